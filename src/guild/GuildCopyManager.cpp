@@ -51,7 +51,7 @@ void GuildCopyManager::step() {
 }
 
 static Ref<GuildCopyManager> scored;
-static const Deal<> fateFought("huntFight", GuildCopyManager::receive);
+static const Deal<> fateFought("huntFight", saysYesOrNo, GuildCopyManager::receive);
 
 void GuildCopyManager::receive(const std::string& text) {
     const auto answer = reply::record<GuildActiveFightResponse>(text);

@@ -15,7 +15,7 @@ std::string rewardOf(const GuildDonateStatusResponse& offer) { return reply::rew
 
 constexpr char kDonation[] = "1:30000";
 
-const Deal<> donated("guildDonation", [](const std::string& reply) {
+const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) {
     paidFor<GuildDonateResponse>(kDonation, reply, [](const auto& answer) {
         showTips(answer.message);
         const std::string goods = reply::rewards(answer.rewardDetails).value_or("");
@@ -25,7 +25,7 @@ const Deal<> donated("guildDonation", [](const std::string& reply) {
         askAgain();
     });
 });
-const Deal<> signedIn("guildSignIn", [](const std::string& reply) {
+const Deal<> signedIn("guildSignIn", saysYesOrNo, [](const std::string& reply) {
     onSuccess<GuildSignInResponse>([](const auto& done) {
         own().canSignIn = 1;
         if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them

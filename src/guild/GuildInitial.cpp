@@ -129,7 +129,7 @@ struct UI_GuildJoin : Component {
 
 constexpr char kFoundingFee[] = "6:200";
 
-const Deal<> founded("guildFounding", [](const std::string& reply) {
+const Deal<> founded("guildFounding", saysYesOrNo, [](const std::string& reply) {
     paidFor(kFoundingFee, reply, [](const auto& made) { showTips(made.message); });
 });
 

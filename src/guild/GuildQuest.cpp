@@ -35,7 +35,7 @@ struct UI_GuildQuestItem : Component {
     }
 };
 
-const Deal<> claimed("guildQuest", [](const std::string& reply) {
+const Deal<> claimed("guildQuest", saysYesOrNo, [](const std::string& reply) {
     onSuccess<GuildQuestCompleteResponse>([](const auto& answer) {
         receive(answer.reward);
         if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;

@@ -38,7 +38,7 @@ struct UI_GuildFormationSimpleItem : Button {
     }
 };
 
-const Deal<> claimed("huntReward", [](const std::string& reply) {
+const Deal<> claimed("huntReward", saysYesOrNo, [](const std::string& reply) {
     onSuccess<GuildActiveGetRewardResponse>([](const auto& answer) { if (answer.data) receive(answer.data->rewardDetails); })(reply);
 });
 

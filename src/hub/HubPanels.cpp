@@ -44,7 +44,7 @@ void getTiLiUI::ShowType(int type) {
 
 // ---- Redeem codes ------------------------------------------------------------------------------------------------------
 
-static const Deal<> redeemed("redeemCode", [](const std::string& reply) {
+static const Deal<> redeemed("redeemCode", isAnswer<readDuiHuanMa>, [](const std::string& reply) {
     const Answer answer = readDuiHuanMa(reply);
     if (answer.kind == Answer::Kind::Refused) return showTips(answer.text);
     if (answer.kind != Answer::Kind::Goods) return;

@@ -95,8 +95,7 @@ bool isLottery(const Mail& mail) { return text::split(text::split(mail.gifts, ',
 
 std::string claimMail(Call& call) {
     const Mail claimed = mail(call, "id");
-    if (claimed.gifts.empty()) refuse("这封信里没有附件");
-    if (isLottery(claimed)) refuse("这封信里的要抽签才能得");
+    if (claimed.gifts.empty() || isLottery(claimed)) throw Refusal{400, "nothing to claim"};
     if (call.player("id").mails.get(claimed.id, false)) return "邮件资源不能重复领取";
     call.changed("id").mails[claimed.id] = true;
     return "suc|" + knownGoods(claimed.gifts);

@@ -9,6 +9,7 @@
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Text.h"
+#include "online/web/Reply.h"
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/beast/core.hpp>
@@ -80,7 +81,7 @@ private:
             if (!message.body().empty() && !kind.starts_with("application/x-www-form-urlencoded")) throw Refusal{415, "no form"};
             return {200, answer(path, readForm(message.body()))};
         } catch (const Refusal& refusal) {
-            return {refusal.status, refusal.reason};
+            return {refusal.status, (refusal.status == 200 ? "" : kNeverTaken) + refusal.reason};
         } catch (const std::exception& error) {
             std::cerr << error.what() << std::endl;
             return {500, "failed"};

@@ -91,7 +91,7 @@ struct Bought {
     int row = 0, count = 0;
     FIELDS(row, count)
 };
-const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const std::string& reply) {
+const Deal<Bought> trialPurchase("trialPurchase", isWordOnPurchase, [](const Bought& bought, const std::string& reply) {
     const wuyi_shop* row = SD::shijianshop_dic.find(bought.row);
     if (!row || !wasBought(readPurchase(reply), *row)) return;
     game.bossShiJianHuoDong.jifen -= row->price * bought.count;
@@ -102,7 +102,9 @@ const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const
 });
 bool tokensKnown = false;                              // the server has told how many he has
 
-const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips(whyNotTaken(reply)); });
+const Deal<> trialFought("trialFought", isWordOnScore, [](const std::string& reply) {
+    if (!isScoreTaken(reply)) showTips(whyNotTaken(reply));
+});
 const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
     constexpr int kEvent = 4;
     if (OpenEvent::isLostTo(kEvent, won.at)) return std::string("本期已结束，此战不计分");

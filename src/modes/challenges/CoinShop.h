@@ -61,7 +61,7 @@ struct CoinGoods {                     // what a purchase brings
     int item = 0, pieces = 0;
     FIELDS(item, pieces)
 };
-inline const Deal<CoinGoods> coinPurchase("coinPurchase", [](const CoinGoods& goods, const std::string& reply) {
+inline const Deal<CoinGoods> coinPurchase("coinPurchase", saysYesOrNo, [](const CoinGoods& goods, const std::string& reply) {
     const auto answer = accepted<GuildShopItemBuyResponse>(reply);
     if (!answer) return;
     addItem(goods.item, goods.pieces, true);

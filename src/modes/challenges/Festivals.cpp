@@ -84,7 +84,7 @@ struct tzrander2026 : Component {
     }
 };
 
-const Deal<> signedIn("newYearSignIn", [](const std::string& reply) {
+const Deal<> signedIn("newYearSignIn", isAnswer<readYear2026SignIn>, [](const std::string& reply) {
     Log::debug("新年签到操作:" + reply);
     const auto answer = readYear2026SignIn(reply);
     if (!answer) showTips(kBadReply);

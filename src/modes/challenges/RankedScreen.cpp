@@ -30,7 +30,7 @@ struct Award {
     std::string board;
     FIELDS(goods, isPoints, board)
 };
-const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::string& reply) {
+const Deal<Award> awardClaimed("rankAward", isWordOnAward, [](const Award& award, const std::string& reply) {
     if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
     forgetPay(award.board);                            // also when its page is closed by now
     if (!award.goods.empty() && !award.isPoints) provideRewards(award.goods);
@@ -44,7 +44,7 @@ struct Upload {
     bool onLastDay = false;                            // that of an event pays on the first of its next period
     FIELDS(board, since, onLastDay)
 };
-const Deal<Upload> scoreUploaded("scoreUploaded", [](const Upload& upload, const std::string& reply) {
+const Deal<Upload> scoreUploaded("scoreUploaded", isWordOnScore, [](const Upload& upload, const std::string& reply) {
     if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
     if (recordSince(upload.board) == upload.since) noteRecord(upload.board, false);
     notePlace(upload.board, upload.since, upload.onLastDay);

@@ -86,10 +86,10 @@ struct TaskOfADay {
     std::string day = DatetimeHelper::getUCTNowDay();
     FIELDS(task, day)
 };
-const Deal<TaskOfADay> taskClaimed("passTask", [](const TaskOfADay& done, const std::string& reply) {
+const Deal<TaskOfADay> taskClaimed("passTask", isAnswer<readPassCard>, [](const TaskOfADay& done, const std::string& reply) {
     if (readPassCard(reply) && done.day == DatetimeHelper::getUCTNowDay()) setTaskGotReward(todaysTasks(), done.task);
 });
-const Deal<> levelsClaimed("passLevels", [](const std::string& reply) {
+const Deal<> levelsClaimed("passLevels", isAnswer<readPassCardRewards>, [](const std::string& reply) {
     const Answer answer = readPassCardRewards(reply);
     if (answer.kind == Answer::Kind::Refused && taskWaits()) advise("“每日任务”里有活跃可领，攒满一级便有奖励");
     if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);

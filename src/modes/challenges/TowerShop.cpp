@@ -95,7 +95,8 @@ struct infiTache_UI : Component {
         open->forge();
     }
     static inline Ref<infiTache_UI> open;
-    static inline const Deal<> one{"towerDraw", drawn<infiTacheResponse>}, ten{"towerDrawTen", drawn<infiTacheTenRespnse>};
+    static inline const Deal<> one{"towerDraw", saysYesOrNo, drawn<infiTacheResponse>};
+    static inline const Deal<> ten{"towerDrawTen", saysYesOrNo, drawn<infiTacheTenRespnse>};
 };
 
 const Registered<UI_InfiShopItem> cell("UI_InfiShopItem");

@@ -180,7 +180,7 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     else report.note = "战绩未获仙盟确认" + (end.guild && !end.guild->refusal.empty() ? "：" + end.guild->refusal : "");
 }
 
-const Deal<> questFought("guildQuestFought", [](const std::string& reply) {
+const Deal<> questFought("guildQuestFought", saysYesOrNo, [](const std::string& reply) {
     const auto answer = reply::record<GuildQuestCompleteResponse>(reply);
     if (!answer) return;
     showTips(answer->error() ? answer->message : "战斗信息上传成功");
@@ -199,7 +199,7 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
 
 // ---- Events and stories
 
-const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  // "ok", and what a first win earned
+const Deal<> yearStageCleared("newYearStage", isWordOnScore, [](const std::string& reply) {  // "ok", and what a first win earned
     constexpr int kGoldBells = 90101;
     if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
     const auto parts = text::split(reply, '|');

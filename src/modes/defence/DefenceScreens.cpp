@@ -12,6 +12,7 @@
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "online/web/Asking.h"
+#include "online/web/Events.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -163,7 +164,7 @@ private:
     }
     static inline Ref<benMingWinPanel> current;
     double wonAt = 0;
-    static inline const Deal<Won> layerWon{"defenceLayer", charged};
+    static inline const Deal<Won> layerWon{"defenceLayer", isWordOnEssence, charged};
 
     void leaveCopy() {
         game.fightLevel = 1;

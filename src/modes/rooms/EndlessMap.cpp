@@ -95,7 +95,7 @@ private:
 };
 const Registered<zlsPanel> entrance("zlsPanel");
 
-const Deal<> passClaimed("mapPass", [](const std::string& reply) {
+const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     const auto claimed = readReply<ZlsClaim>(reply);
     showTips(claimed.message);
     const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
@@ -256,7 +256,7 @@ const auto recorded = [](const double&, const std::string& reply) {
     const auto answer = readReply<BaseResponse>(reply);
     showTips(answer.success() ? answer.message : kNotRecorded);
 };
-const Deal<double> pointsWon("mapPoints", recorded), wavesWon("mapWaves", recorded);
+const Deal<double> pointsWon("mapPoints", saysYesOrNo, recorded), wavesWon("mapWaves", saysYesOrNo, recorded);
 
 // It is on its way whatever becomes of its window.
 class MapResult : public ResultWindow {

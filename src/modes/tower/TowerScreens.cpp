@@ -10,6 +10,7 @@
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"
 #include "online/web/Deal.h"
+#include "online/web/Events.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Progress.h"
 #include "state/Snapshot.h"
@@ -258,7 +259,7 @@ private:
     double wonAt = 0;
 
 public:
-    static inline const Deal<Won> layerWon{"towerLayer", charged};
+    static inline const Deal<Won> layerWon{"towerLayer", isWordOnEssence, charged};
 
 private:
 

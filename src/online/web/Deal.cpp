@@ -10,6 +10,7 @@
 #include "engine/net/Http.h"
 #include "engine/object/Time.h"
 #include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
 #include "state/Cloud.h"
 #include "state/GameRuning.h"
 #include "state/OnDisk.h"
@@ -69,19 +70,18 @@ struct WaitsForDisk {
     ~WaitsForDisk() { --waiting; }
 };
 
-// None: nobody knows whether the server has heard. What it will never take is answered by an empty text; a page is what
-// some gateway says in its place.
-std::optional<std::string> answerIn(const HttpReply& reply) {
-    if (reply.ok && !reply.body.starts_with('<')) return reply.body;
-    if (reply.status == 400 || reply.status == 404 || reply.status == 413) return "";
-    return {};
-}
-
 }  // namespace
 
-AnyDeal::AnyDeal(const char* name) : name(name) {
+AnyDeal::AnyDeal(const char* name, Reader knows) : name(name), knows(knows) {
     if (deals().has(name)) Log::error("there are two deals " + std::string(name));
     deals().set(name, this);
+}
+
+// None: nobody knows whether the server has heard. What it will never take is answered by an empty text.
+std::optional<std::string> AnyDeal::answerIn(const HttpReply& reply, const std::string& deal) {
+    if (!reply.ok) return reply.body.starts_with(kNeverTaken) ? std::optional<std::string>("") : std::nullopt;
+    const AnyDeal* asking = deals().get(deal, nullptr);
+    return !asking || asking->knows(reply.body) ? std::optional(reply.body) : std::nullopt;
 }
 
 bool AnyDeal::waitsForDisk() { return waiting > 0; }
@@ -231,10 +231,10 @@ Task AnyDeal::settle(Component& asker, std::string number) {
         HttpRequest request{.url = webAddress(note->path, note->guildHost), .timeout = kPatience};
         for (int i = 0; i < note->names.count(); ++i) request.form.emplace_back(note->names[i], note->values[i]);
         request.form.emplace_back(kNumber, number);
-        const std::string path = note->path;
+        const std::string path = note->path, deal = note->deal;
         const HttpReply reply = co_await Http::ask(std::move(request));
 
-        const std::optional<std::string> answer = answerIn(reply);
+        const std::optional<std::string> answer = answerIn(reply, deal);
         MyWebRequest::noteAnswer(path, reply);
         if (answer) {
             reach(Moment::Answered);

@@ -5,14 +5,15 @@
 
 // What gives or takes goods is asked once and paid once, whatever becomes of the game and the line:
 //
-//     const Deal<> levels("passLevels", [](const std::string& reply) { ... });   // pays, and tells the player
+//     const Deal<> levels("passLevels", isAnswer<readPassCardRewards>, [](const std::string& reply) { pays, and tells the player });
 //     levels.ask(MyWebRequest::passCardClaim(), {.heard = [this](const std::string&) { ask(); }});
 //
 // Each request gets a number. It is on the disk, with the fee that was taken for it and the terms that its payment needs,
 // before it is sent. The server answers a number that it knows as it did the first time. So the game may ask until it hears
-// an answer, also after the next start; the payment runs in the frame that strikes the note, and needs no screen. To ask for
-// the same again meanwhile only hastens it. What was paid since is noted for the cloud's copy and for the saves that a
-// download replaced; whichever of them comes into the player's place is paid it, too, and pays its fee.
+// an answer, also after the next start. That is what the deal's reader knows for goods or a refusal: a gateway that speaks in
+// the server's place ends nothing. The payment runs in the frame that strikes the note, and needs no screen. To ask for the
+// same again meanwhile only hastens it. What was paid since is noted for the cloud's copy and for the saves that a download
+// replaced; whichever of them comes into the player's place is paid it, too, and pays its fee.
 struct DealOptions {
     std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
     WebAction heard;                                   // after the payment, for the screen that asked
@@ -20,6 +21,8 @@ struct DealOptions {
     Ref<Component> asker = {};                         // a screen. When another lies in front, what is told names it:
     std::string about = {};                            // by this
 };
+
+struct HttpReply;
 
 class AnyDeal {
 public:
@@ -39,7 +42,8 @@ public:
     AnyDeal(const AnyDeal&) = delete;
 
 protected:
-    explicit AnyDeal(const char* name);                // it stands in saves
+    using Reader = bool (*)(std::string_view reply);   // knows it for goods or a refusal
+    AnyDeal(const char* name, Reader knows);           // the name stands in saves
     void note(GoodsRequest request, std::string terms, DealOptions options) const;
     virtual void pay(const std::string& terms, const std::string& reply) const = 0;
     List<std::string> openTerms() const;
@@ -53,14 +57,16 @@ private:
     static void append(const std::string& file, const Note& note);
     static std::string askedBefore(const std::string& number);  // at the same address: it has its try first; empty: none
     static Task settle(Component& owner, std::string number);
+    static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);
     const char* const name;
+    const Reader knows;
 };
 
 template <class Terms = void>
 class Deal : AnyDeal {
 public:
     using Payment = std::function<void(const Terms& terms, const std::string& reply)>;
-    Deal(const char* name, Payment payment) : AnyDeal(name), payment(std::move(payment)) {}
+    Deal(const char* name, Reader knows, Payment payment) : AnyDeal(name, knows), payment(std::move(payment)) {}
     void ask(GoodsRequest request, const Terms& terms, DealOptions options = {}) const { note(std::move(request), toJson(terms), std::move(options)); }
     List<Terms> open() const {                         // those without an answer yet
         List<Terms> all;
@@ -77,7 +83,7 @@ template <>
 class Deal<void> : AnyDeal {
 public:
     using Payment = std::function<void(const std::string& reply)>;
-    Deal(const char* name, Payment payment) : AnyDeal(name), payment(std::move(payment)) {}
+    Deal(const char* name, Reader knows, Payment payment) : AnyDeal(name, knows), payment(std::move(payment)) {}
     void ask(GoodsRequest request, DealOptions options = {}) const { note(std::move(request), "", std::move(options)); }
 
 private:

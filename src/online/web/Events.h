@@ -33,6 +33,8 @@ struct Purchase {
     bool operator==(const Purchase&) const = default;
 };
 Purchase readPurchase(std::string_view text);
+inline bool isWordOnPurchase(std::string_view text) { return readPurchase(text).result != Purchase::Result::Nothing; }
+inline bool isWordOnEssence(std::string_view text) { return text == "success" || text == "not_enough"; }  // that a copy costs
 
 // Copies: the player's points, and fruits for washing. May-Day boss: the event's week, and the player's points.
 inline std::optional<std::pair<int, int>> readPoints(std::string_view text) { return reply::two(text, '|'); }

@@ -12,6 +12,10 @@ struct BaseResponse {
     bool error() const { return status == "error"; }
     static void fields(auto& self, auto&& field) { field("status", self.status); field("message", self.message); }
 };
+inline bool saysYesOrNo(std::string_view text) {
+    const auto answer = reply::record<BaseResponse>(text);
+    return answer && (answer->success() || answer->error());
+}
 
 // ---- Requests. Fields are what is sent, in that order.
 

@@ -144,13 +144,13 @@ static void receive(const Answer& answer) {
     if (answer.kind != Answer::Kind::Goods) return;
     showGetItem(ServerMail::provideRewards(answer.text));
 }
-static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
+static const Deal<std::string> claimed("mailClaim", isAnswer<readMailClaim>, [](const std::string& mail, const std::string& reply) {
     const Answer answer = readMailClaim(reply);
     myPlayerPrefs::SetInt(noteOf(mail), 0);
     if (answer.kind == Answer::Kind::Goods) serverMail.readedMailDictionary[mail] = {.mailId = mail, .attachmentTaken = "1"};
     receive(answer);
 });
-static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
+static const Deal<> lotDrawn("mailLottery", isAnswer<readMailLottery>, [](const std::string& reply) { receive(readMailLottery(reply)); });
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
     std::erase_if(asked, [open = claimed.open()](const std::string& id) { return !open.contains(id); });

@@ -68,6 +68,8 @@ inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view t
 }
 inline bool isAwardTaken(std::string_view text) { return reply::succeeded(text); }   // the server takes the claim
 inline bool isScoreTaken(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year
+inline bool isWordOnAward(std::string_view text) { return text == "success" || text == "no_data"; }
+inline bool isWordOnScore(std::string_view text) { return reply::part(text, 0) == "ok" || text == "late" || text == "closed"; }
 inline const char* whyNotTaken(std::string_view text) {
     if (text == "late") return "那一天的排行已结束";
     return text == "closed" ? "本期已结束" : "数据上传失败";

@@ -83,3 +83,13 @@ struct Answer {
     std::string text;  // the goods, packed, or the word
     bool operator==(const Answer&) const = default;
 };
+
+// That reader makes something of the text.
+template <auto read>
+bool isAnswer(std::string_view text) {
+    if constexpr (std::same_as<decltype(read(text)), Answer>) return read(text).kind != Answer::Kind::Nothing;
+    else return read(text).has_value();
+}
+
+// So the server begins what it says to a call that it will never take; an error page of somebody else's doesn't.
+inline constexpr char kNeverTaken[] = "refused: ";

@@ -115,7 +115,7 @@ TEST_F(CallsTest, AnErrorPageThatSpeaksOfSuccessIsNoSuccess) {
 }
 
 TEST_F(CallsTest, NothingOfFormsAndRepliesIsLogged) {
-    static const Deal<> redeemed("secretCode", [](const std::string&) {});
+    static const Deal<> redeemed("secretCode", [](std::string_view) { return true; }, [](const std::string&) {});
     Log::clear();
     for (const int status : {200, 500}) {
         server.answers(status, "secret reply");

@@ -22,7 +22,8 @@ struct DealTest : WebTest {
     Recorder server;
     static const Deal<int> bought;
 };
-const Deal<int> DealTest::bought("testPurchase", [](const int& pieces, const std::string& reply) {
+static bool isWord(std::string_view reply) { return reply == "ok" || reply == "buyLimit"; }
+const Deal<int> DealTest::bought("testPurchase", isWord, [](const int& pieces, const std::string& reply) {
     if (reply == "ok") game.lingshi += pieces;
     else game.dicCaiLiao[3] += 300;
     saveData();
@@ -106,7 +107,7 @@ TEST_F(DealTest, GoesOnAsSoonAsAnythingIsAnsweredAgainAndSaysThatItWasLate) {
 
 TEST_F(DealTest, WhatHadToWaitIsServedInTheOrderInWhichItWasAsked) {
     static List<int> served;
-    static const Deal<int> order("testOrder", [](const int& pieces, const std::string&) { served.add(pieces); });
+    static const Deal<int> order("testOrder", isWord, [](const int& pieces, const std::string&) { served.add(pieces); });
     const auto buy = [](int pieces) { order.ask(MyWebRequest::post51BOSSBuy(1, pieces), pieces); };
     for (const double between : {1.0, 2.5, 5.0, 8.0, 12.5}) {  // their pauses end in another order each time
         SCOPED_TRACE(between);
@@ -230,9 +231,24 @@ TEST_F(DealTest, WhatWasDoneBeforeItIsAskedCountsForThatMoment) {
     EXPECT_TRUE(numberOf(server.take()).starts_with("dealNumber=1700000000-"));
 }
 
+TEST_F(DealTest, WhoeverSpeaksInTheServersPlaceEndsNothing) {
+    buy(7);
+    for (const auto& [status, words] : {std::pair(404, "<h1>Not Found</h1>"), {400, "bad gateway request"}, {200, "\n<html>"},
+                                        {200, "be back soon"}, {200, R"({"code": 503})"}, {200, ""}}) {
+        SCOPED_TRACE(words);
+        server.answers(status, words);
+        pass(70);
+        EXPECT_EQ(game.dicCaiLiao[3], 1700);
+        EXPECT_EQ(game.lingshi, 0);
+    }
+    server.answers(200, "ok");
+    pass(70);
+    EXPECT_EQ(game.lingshi, 7);
+}
+
 TEST_F(DealTest, WhatTheServerRefusesIsOver) {
-    for (const int status : {200, 400}) {
-        server.answers(status, "buyLimit");
+    for (const auto& [status, words] : {std::pair(200, "buyLimit"), {400, "refused: a field is missing"}}) {
+        server.answers(status, words);
         buy(7);
         settle();
         server.answers(200, "ok");
