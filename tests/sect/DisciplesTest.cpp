@@ -98,15 +98,41 @@ TEST_F(Disciples, AThousandChangesOfFateOfferOnlyWhatSheLacks) {
     const Shared<npcInfo> npc = one(71);
     addItem(disciple::kFateItem, 10'009, false);
     for (int i = 0; i < 1000; ++i) {
-        ASSERT_EQ(disciple::buyCandidates(*npc, 2, true), "");
+        ASSERT_EQ(disciple::buyCandidates(*npc, 2), "");
         const List<int> offered = disciple::candidatesOf(*npc, 2);
         ASSERT_EQ(offered.count(), 3);
         for (const int id : offered) ASSERT_FALSE(HasNpcBuff(*npc, id) || haseJingLi(*npc, id)) << id;
         disciple::settleFate(*npc, 2, offered[1]);
         ASSERT_EQ((*npc->listNitianGaiMing)[2], offered[1]);
     }
-    EXPECT_EQ(disciple::buyCandidates(*npc, 2, true), "逆流玉蛹不足");
+    EXPECT_EQ(disciple::buyCandidates(*npc, 2), "逆流玉蛹不足");
     EXPECT_EQ(npc->dicRandTimesNiLiuYuYong.at(2), 1000);
+}
+
+TEST_F(Disciples, FatesThatArePaidForWaitForTheChoice) {
+    const Shared<npcInfo> npc = one(10);
+    npc->gas = disciple::needOf(*npc);
+    ASSERT_EQ(disciple::breakThrough(*npc), "");
+    addItem(disciple::kFateItem, disciple::kFatePrice, false);
+    const auto changeFate = [&] {
+        openCard(*npc);
+        tap("uiPre/npcAllInfo/panel/cultivator/listContentNT/cell1"), tap("uiPre/NiTianGaiMingTips/panel/rootImage/btnGaiMing");
+    };
+    changeFate();
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(disciple::kFateItem), 0);
+    const List<int> offered = disciple::candidatesOf(*npc, 0);
+    Player::run("home");
+    changeFate();
+    tap("uiPre/NiTianGaiMingTips/panel/imgNiTian/listSelButtons/cell3/btnChoose"), tap("uiPre/NiTianGaiMingTips/panel/imgTiHaun/btnTiHuan");
+    EXPECT_EQ((*npc->listNitianGaiMing)[0], offered[2]);
+
+    // A save can hold a fourth, and one that she has got since.
+    npc->listNitianGaiMing = List<int>{1, 2};
+    npc->dicCanSelectNitianGaiMing[0] = {3, 4, 5, 6};
+    EXPECT_EQ(disciple::candidatesOf(*npc, 0), (List<int>{3, 4, 5}));
+    disciple::settleFate(*npc, 0, 4);
+    npc->dicCanSelectNitianGaiMing[1] = {3, 4, 5, 6};
+    EXPECT_EQ(disciple::candidatesOf(*npc, 1), (List<int>{3, 5, 6}));
 }
 
 TEST_F(Disciples, NobodyHasATraitTwiceHoweverFarSheComes) {
@@ -139,7 +165,7 @@ TEST_F(Disciples, DrawsEndAndCostNothingWhenNothingIsLeft) {
     for (int i = 0; i < 1000; ++i) {
         disciple::TupoLevel(*npc, 71);
         randOneShentong(31, *npc), randOneXinFa2(31, *npc);
-        ASSERT_NE(disciple::buyCandidates(*npc, 0, true), "");
+        ASSERT_NE(disciple::buyCandidates(*npc, 0), "");
     }
     EXPECT_EQ(npc->listNitianGaiMing, full.listNitianGaiMing);
     EXPECT_TRUE(npc->dicShenTong == full.dicShenTong);

@@ -203,13 +203,18 @@ std::string forget(npcInfo& npc, int art) {
 
 // ---- Changing a fate ---------------------------------------------------------------------------------------------------
 
-List<int> candidatesOf(const npcInfo& npc, int slot) { return npc.dicCanSelectNitianGaiMing.get(slot, {}); }
+List<int> candidatesOf(const npcInfo& npc, int slot) {
+    List<int> candidates = npc.dicCanSelectNitianGaiMing.get(slot, {});
+    keepIf(candidates, [&](int id) { return !HasNpcBuff(npc, id); });  // a later realm may have brought it
+    candidates.resize(std::min(candidates.count(), kCandidates));      // older saves can hold a fourth
+    return candidates;
+}
 
-std::string buyCandidates(npcInfo& npc, int slot, bool anew) {
+std::string buyCandidates(npcInfo& npc, int slot) {
     if (!rolls::drawTrait(npc, rolls::seeded(0, 1))) return "已经没有别的命数可改";
     if (!Wallet::pay({kFateItem, kFatePrice})) return SD::Item_Dic.at(kFateItem).name + "不足";
     List<int>& candidates = npc.dicCanSelectNitianGaiMing[slot];
-    if (anew) candidates.clear();
+    candidates.clear();
     const int seed = 100 * addRandTimesNiLiuYuYong(npc, slot) + 10 * npc.id;
     int draws = 0;                                     // count on from one candidate to the next
     do candidates.add(rolls::drawTrait(npc, [&](int total, int) { return Global::RDInt2(0, total, seed + draws++); }));
@@ -218,9 +223,8 @@ std::string buyCandidates(npcInfo& npc, int slot, bool anew) {
 }
 
 void settleFate(npcInfo& npc, int slot, int chosen) {
-    List<int>& candidates = npc.dicCanSelectNitianGaiMing[slot];
-    if (candidates.contains(chosen)) npc.listNitianGaiMing.value()[slot] = chosen;
-    candidates.clear();
+    if (candidatesOf(npc, slot).contains(chosen)) npc.listNitianGaiMing.value()[slot] = chosen;
+    npc.dicCanSelectNitianGaiMing[slot].clear();
     saveNpcData(true);
 }
 

@@ -63,8 +63,8 @@ std::string breakThrough(npcInfo& npc);
 std::string forget(npcInfo& npc, int art);
 
 // ---- Changing a fate: candidates are bought, and stay until one is taken or the old trait is kept
-std::string buyCandidates(npcInfo& npc, int slot, bool anew);
-List<int> candidatesOf(const npcInfo& npc, int slot);
+std::string buyCandidates(npcInfo& npc, int slot);     // in place of those that wait
+List<int> candidatesOf(const npcInfo& npc, int slot);  // those that wait for the choice
 void settleFate(npcInfo& npc, int slot, int chosen);   // a candidate's trait; 0 keeps the old one
 
 // ---- At the hero's side

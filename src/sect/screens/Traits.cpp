@@ -36,8 +36,8 @@ struct niTianGaiMingTips : Component {
         const npc_buff& row = SD::npc_buff_dic.at(id);
         thisNpc = npc, trait = id, index = slot, card = opener;
         const auto price = [] { return Cost(disciple::kFateItem, disciple::kFatePrice); };
-        btnGaiMing->costs(price).onTap([this] { buy(false); });
-        btnAginChange->costs(price).onTap([this] { buy(true); });
+        btnGaiMing->costs([this, price] { return someWait() ? Cost() : price(); }).onTap([this] { someWait() ? showCandidates() : buy(); });
+        btnAginChange->costs(price).onTap([this] { buy(); });
         btnBaoLiu->onTap([this] { settle(0); });
         btnTiHuan->onTap([this] { settle(seleId), showTips("逆天改命更新成功"); });
         btnClose->visibleIf([this] { return !imgNiTian->active(); }).onTap([this] { imgTiHaun->active() ? showView(*imgNiTian) : object().activate(false); });
@@ -51,7 +51,7 @@ struct niTianGaiMingTips : Component {
         shownTrait->init(id, npc->name);
         const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
         txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : npc->isFight ? "" : "战斗中的好处，要她随你出战才有");
-        if (card && row.type == kReturns && !disciple::candidatesOf(*npc, slot).empty()) showCandidates();
+        if (card && row.type == kReturns && someWait()) showCandidates();
         else showView(*rootImage);
     }
 
@@ -61,17 +61,17 @@ struct niTianGaiMingTips : Component {
         setSize(*view.parent(), sizeOf(view));
     }
 
-    void buy(bool anew) {
-        if (const std::string refusal = disciple::buyCandidates(*thisNpc, index, anew); !refusal.empty()) return showTips(refusal);
+    bool someWait() const { return !disciple::candidatesOf(*thisNpc, index).empty(); }  // paid for, but not chosen yet
+
+    void buy() {
+        if (const std::string refusal = disciple::buyCandidates(*thisNpc, index); !refusal.empty()) return showTips(refusal);
         showCandidates();
     }
 
     void showCandidates() {
-        List<int> candidates = disciple::candidatesOf(*thisNpc, index);
-        candidates.resize(std::min(candidates.count(), disciple::kCandidates));
         txtGaiMingTips->set(traitName(trait) + " 将被替换为以下之一");
         oldTrait->init(trait, thisNpc->name);
-        fillList<gaiMingRander>(*listSelButtons, "fateCandidate", candidates, [this](gaiMingRander& cell, int id) {
+        fillList<gaiMingRander>(*listSelButtons, "fateCandidate", disciple::candidatesOf(*thisNpc, index), [this](gaiMingRander& cell, int id) {
             cell.init(id, thisNpc->name);
             partOf<Button>(cell.object(), "btnChoose").onTap([this, id] { choose(id); });
         });
