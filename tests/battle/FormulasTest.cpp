@@ -30,11 +30,10 @@ TEST_F(Formulas, ASwordHeartTradesChanceButSwordQiBringsItBack) {
 }
 
 TEST_F(Formulas, SwordQiStrengthensOneHitAndIsGoneUnlessTheHeroKeepsIt) {
-    SD::skillbuff_dic[BUFF::JIANQI].effectVal = 20;       // so many count
     learn(41101, 3);
     hero().addZhuangbeiAttr(239, 1);
     struct Case { int hero, level, had; float gained; int left, swords; };
-    for (const Case& c : {Case{3, 1, 10, 30, 0, 1}, {8789, 1, 10, 30, 0, 1}, {8789, 2, 10, 30, 10, 0}, {8778, 4, 10, 60, 10, 0}, {3, 1, 500, 60, 0, 1}, {8789, 2, 500, 60, 500, 0}}) {
+    for (const Case& c : {Case{3, 1, 10, 30, 0, 1}, {8789, 1, 10, 30, 0, 1}, {8789, 2, 500, 1500, 500, 0}, {8778, 4, 10, 60, 10, 0}}) {
         SCOPED_TRACE(c.hero * 10 + c.level);
         play(c.hero, c.level);
         hero().buffManager->clearBuff(BUFF::JIANQI);

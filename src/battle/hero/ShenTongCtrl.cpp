@@ -109,18 +109,15 @@ static bool keepsSwordQi() {
            isZhaoZhao(game);
 }
 
-int countedSwordQi(const charStatus& hero) {
-    return std::min(hero.buffs(BUFF::JIANQI), SD::skillbuff_dic.at(BUFF::JIANQI).effectVal);
-}
-
 float getJianXiuAtton(charStatus& hero, const skillConfig*) {
-    const int counted = countedSwordQi(hero) * (getMingZuoLv(8778) > 3 ? 2 : 1);
+    const int stacks = hero.buffs(BUFF::JIANQI);
     if (!keepsSwordQi()) {
-        if (getMingZuoLv(131) >= 7) fightState.costJianQiTotalNumber += hero.buffs(BUFF::JIANQI);
+        if (getMingZuoLv(131) >= 7) fightState.costJianQiTotalNumber += stacks;
         hero.buffManager->clearBuff(BUFF::JIANQI);
         if (hero.zhuangbeiBuff.has(AttrType::E_RemoveBuffJianqi_AddBuff_SwordDamage))
             hero.buffManager->addBuff(BUFF::SwordDamage, 0, 0, {}, {});
     }
+    const int counted = getMingZuoLv(8778) > 3 ? stacks * 2 : stacks;
     return (getEquipXinFaAtton(41101) + getEquipXinFaAtton(41104)) * float(counted);
 }
 

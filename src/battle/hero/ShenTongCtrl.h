@@ -29,7 +29,6 @@ int getEquipShenTongLv(int id);               // of a divine ability learnt
 int getSpecSkillBallisticNum(int skillid);    // bullets that the board adds
 int getShenBinAttonBulletNum(const skillConfig& skcfg);
 int getShenTongCritical(const skillConfig* skcfg);  // chance, percent; may pass 100
-int countedSwordQi(const charStatus& hero);   // stacks that strengthen a hit: as many as the row says at most
 float getJianXiuAtton(charStatus& hero, const skillConfig* skcfg);  // more damage by sword qi, in percent; may use it up
 inline int64_t getJianXiuSkillHate(int64_t, charStatus&, const skillConfig*) { return 1; }
 void setBullet(charStatus& hero, const skillConfig& skcfg, Object& bullet, simpleButtleControll* bc, BulletMove* mv);

@@ -88,7 +88,7 @@ constexpr Rule kAgainstBig[] = {
     {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
 };
 
-void bySwordQi(Hit& hit) { hit.percent(hit.techv(41101) * float(ShenTongCtrl::countedSwordQi(hit.hero))); }
+void bySwordQi(Hit& hit) { hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI))); }
 constexpr Rule kPets[] = {
     {.name = "pets 8, 9", .when = [](const Striker& by) {
         return (isMoXiePet(game) || isXingQingPet(game)) && (by.xi == XI::JIAN || by.id == 2 || by.id == 3 || by.id == 12);

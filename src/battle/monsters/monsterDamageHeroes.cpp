@@ -60,7 +60,7 @@ constexpr Rule kStrewn[] = {
     {.name = "pet 8", .when = [](const Striker&) { return isXingQingPet(game); }, .against = Against::Boss, .then = [](Hit& hit) {
         strew(hit, 5, 30);
         const bool favoured = hit.id == 40402 || hit.id == 3 || hit.id == 14 || hit.id == 301 || hit.id == 1401;
-        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.techv(41101) * float(ShenTongCtrl::countedSwordQi(hit.hero)));
+        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI)));
     }},
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},

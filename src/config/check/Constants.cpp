@@ -59,8 +59,6 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"，伤害减免加#，开战", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) defense += "},
     {"异常多留#秒", "src/battle/hero/ShenTongCtrl.cpp", "SD::skillbuff_dic.at(id).type == 2) seconds += "},
     {"每种异常可叠至#层", "src/battle/hero/BuffManager.cpp", "if (getMingZuoLv(8783) >= 5) return "},
-    {"这一击的伤害提高Y%，至多计#层", "assets/tables/skillbuff.json", R"("effectTime": 600, "effectVal": )"},
-    {"这一击越重，至多计#层", "assets/tables/skillbuff.json", R"("effectTime": 600, "effectVal": )"},
     {"开战便有#层剑气；拾取", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
     {"神通的弹道增加#。", "src/battle/hero/ShenTongCtrl.cpp", "if (getMingZuoLv(8344) >= 1) num += "},
     {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
