@@ -51,7 +51,7 @@ struct Settings {
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
-    bool battleTools = false;       // the battle's damage records have a second page for developers: switches, pools, log
+    bool battleTools = false;       // the battle's damage records also show developers pools and log
     bool roomLog = false;           // the connection to the rooms writes all that it does into the log
     std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
     std::string folder;             // where they lie, with the saves; no setting itself

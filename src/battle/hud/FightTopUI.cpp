@@ -105,10 +105,11 @@ void FightTopUI::wirePanels() {
     btnPause2->onTap([this] { btnPause->tap(); });
     btnSpeed->onTap([this] { changeSpeed(); });
     btnHateRecode->onTap([this] { flipAtSide(panelHateRecode), freshHateRecode(); });
-    panelHateRecode->find("btnMore")->need<Button>().visibleIf([] { return settings.battleTools; }).onTap([this] {
+    panelHateRecode->find("btnMore")->need<Button>().onTap([this] {
         flip(panelHateRecode->find("more"));
         panelBulletTongJi->activate(false);            // its button has gone
     });
+    panelHateRecode->find("more/tools")->need<Image>().visibleIf([] { return settings.battleTools; });
     btnSwitchHate->onTap([this] {
         Info::isAllHate = !Info::isAllHate;
         btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
