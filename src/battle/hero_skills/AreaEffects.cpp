@@ -34,7 +34,7 @@ class SkillObject_FollowWind : public EscapeWind {     // hurts around the hero
     void begin() override {
         throwFarther(20);
         repeat("DamageToEnemies", 0, intervalTime, [this] {
-            FindEnemiesInRadius([this](Object& enemy) { strike(enemy, 1.5f); });
+            FindEnemiesInRadius([this](Object& enemy) { strike(enemy, std::trunc(1.5 * row().hate)); });
         });
     }
     void frame() override { followHero(); }
@@ -94,7 +94,7 @@ class SkillObject_XumiePlus : public SkillObject_Base {
         FactroyManager::Despawn(makeVfx(), lifeTime - 2.5f);
         co_await seconds(2.5f);
         HideAnimator();
-        FindEnemiesInRadius([this](Object& enemy) { strike(enemy, 2); });
+        FindEnemiesInRadius([this](Object& enemy) { strike(enemy, 2.0 * row().hate); });
         for (int volley = 0; volley < 3; ++volley) {
             CreateBullet(volley);
             co_await seconds(intervalTime);

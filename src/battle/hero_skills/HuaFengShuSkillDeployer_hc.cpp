@@ -78,11 +78,11 @@ private:
         status = nullptr;
     }
 
-    void explode(float times) {
+    void explode(float extraDamage) {
         Object& burst = place(down->position(), "huafengshu_hc_2");
         simpleButtleControll& hit = hits(burst);
         hit.throughNumbber = 999999999;
-        hit.setSkAtton(XI::BUFF, (times - 1) * 100);
+        hit.hate = int64_t(extraDamage * float(hit.hate));
         if (row().id == 40685) {
             hit.buff = BUFF::JIYUN;
             hit.buffHate = toInt(SD::skillbuff_dic.at(BUFF::JIYUN).effectTime);

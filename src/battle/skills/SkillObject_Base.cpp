@@ -54,10 +54,10 @@ void SkillObject_Base::followHero() {
 
 Object* SkillObject_Base::makeVfx() const { return FactroyManager::CreactSkillBullet(vfx_name, object().position(), 0, true); }
 
-void SkillObject_Base::strike(Object& enemy, float times) {
+void SkillObject_Base::strike(Object& enemy, double damage) {
     const auto deal = [&](auto& unit) {
         Effect::hitUnit(object(), unit);
-        unit.OnDamage(double(times * row().hate), fightHero()->getCritical() >= Global::RDInt(0, 100), skconfig, nullptr, nullptr, {XI::BUFF, (times - 1) * 100});
+        unit.OnDamage(damage, fightHero()->getCritical() >= Global::RDInt(0, 100), skconfig);
     };
     if (monsterStatus* monster = enemy.get<monsterStatus>()) deal(*monster);
     else if (NpcStatus* npc = enemy.get<NpcStatus>()) deal(*npc);

@@ -51,7 +51,7 @@ protected:
     Object* makeVfx() const;
 
     template <class Visit> void FindEnemiesInRadius(Visit&& visit) const { eachWithin(object().position(), GetAttackRange(), On::Monster, visit); }
-    void strike(Object& enemy, float times = 1);       // a monster or a hostile NPC
+    void strike(Object& enemy, double damage = 0);     // a monster or a hostile NPC
     void PullEnemies(float strength) const;            // the common monsters
     static BuffManager* buffsOf(const Object& enemy);
 
