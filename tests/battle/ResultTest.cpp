@@ -263,15 +263,15 @@ TEST_F(Result, LuckyWinsEndAtTheirDailyLimits) {
     EXPECT_EQ(game.infiWaPian, 5);
 }
 
-TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEachAndTakeNoneOfTheDisciples) {
+TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEachInPlaceOfWhatDisciplesFound) {
     for (const int today : {int(DayCounter::VouchersOf315), int(DayCounter::VouchersOf319)}) addPerDayDoData(game, today, 1);
     fight().dicShenBingAttr[319] = fight().dicShenBingAttr[315] = {};
     hero().addAttr(AttrType(123), 80);                 // copper for an elite
     game.curJingNumber = 2;
     game.getMoneyCount = 101;
     fight().showWin(true);
-    EXPECT_EQ(window().money->text, "361");
-    EXPECT_EQ(game.getMoneyCount, 361);
+    EXPECT_EQ(window().money->text, "201");
+    EXPECT_EQ(game.getMoneyCount, 201);
 }
 
 TEST_F(Result, AWeaponsVouchersOpenNothingOfTheBeasts) {

@@ -176,7 +176,11 @@ constexpr Scripted kScripts[] = {
     {104, "SkillYongYanShuShenBin"},
     {105, "SkillFeiDaoShenBin", false, [](ShenBinCast& c, const auto&) { c.buttleNum = 1, c.buttleSpeed = 12000; }},
     {106, "SkillBaGuaShenBin2", true, turnBySecondEffect},
-    {107, "SkillBaGuaShenBin107", true, turnBySecondEffect},
+    {107, "SkillBaGuaShenBin107", true, [](ShenBinCast& c, const shengbinLV& copy) {
+        c.buttleSpeed = getShenBinAttVal(copy, AttrType::ammospeed);
+        c.hate = getShenBinAttVal(copy, AttrType::attack);
+        c.buttleInterval = 500;
+    }},
     {108, "SkillShenBin108", false, [](ShenBinCast& c, const auto&) { c.buttleNum = 20, c.buttleSpeed = 5; }},
     {110, "shenBing110"},
     {111, "shenBing111", false, [](ShenBinCast& c, const auto&) { c.hate = 0, c.attrval = toInt(effect1(111)); }},

@@ -94,16 +94,17 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each adds half of the copper picked up and more, and once a day some vouchers and tiles.
+// Each adds half of the copper that was picked up, which takes the place of all that was added before; and once a day some
+// vouchers and tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {
         int id, today;
     };
     static constexpr Weapon kWeapons[] = {{319, DayCounter::VouchersOf319}, {315, DayCounter::VouchersOf315}};
-    int tiles = 0;
+    int money = picked, tiles = 0;
     for (const Weapon& weapon : kWeapons) {
         if (!shenBinCtrl::hasEquipShenBin(weapon.id)) continue;
-        game.getMoneyCount += picked / 2 + toInt(float(picked) * shenBinCtrl::getEquipShenBinAtt(weapon.id)->effect2 / 100);
+        game.getMoneyCount = money += picked / 2;
         if (getTodayDoNum(game, weapon.today) == 0) {
             const int count = toInt(shenBinCtrl::effect1(weapon.id));
             addPerDayDoData(game, weapon.today, 1);

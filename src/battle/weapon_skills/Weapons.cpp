@@ -69,7 +69,7 @@ class SkillBaGuaShenBin107 : public Circling {
             for (int i = 0; i < cast->buttleNum; ++i) {
                 Object& petal = make(float(Global::RDInt(0, 360)), 2);
                 petal.need<BulletMove>().speed = 6;
-                arm(petal, cast->hate);
+                arm(petal, withHerosAttack());
             }
         });
     }
