@@ -233,7 +233,7 @@ TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
     };
     EXPECT_EQ(offered({{1, 3}}), (List<int>{21064}));
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{});
-    game.zongMenData.dicEquipXinFa[41205] = 1;
+    game.zongMenData.dicEquipShentong[4020141] = 1;
     EXPECT_EQ(offered({{1, 3}}), (List<int>{21064, 21065}));
     hero().sksys->fufaSkillDic[5] = {};
     hero().buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});

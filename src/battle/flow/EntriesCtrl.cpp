@@ -132,7 +132,9 @@ static bool suits(const entries& step, const charStatus& hero) {
 static bool hasWhatItStrengthens(int step, const charStatus& hero) {
     const auto studies = [](std::initializer_list<int> arts) { return std::ranges::any_of(arts, ShenTongCtrl::hasEquipXinfa); };
     switch (step) {
-        case 21065: case 23066: return studies({41201, 41205, 41403, 41406});                    // stacks of healing
+        case 21065: case 23066:        // stacks of healing
+            return studies({41201, 41205, 41403, 41406}) ||
+                   game.zongMenData.dicEquipShentong.has(4020141) || hero.getAddAttr(AttrType::ATTR_752201) > 0;
         case 24067: return shenBinCtrl::getEquipedShenBing(1) != nullptr;
         case 25067: return !hero.sksys->fufaSkillDic.empty();
         case 28067: return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
