@@ -446,7 +446,7 @@ TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {
     hero().OnDamagePerSecond(200);
     hero().onDie();
     EXPECT_FALSE(hero().isDefeated);
-    pass(3.7);
+    pass(6.7);
     EXPECT_EQ(Time::scale(), 1);
     EXPECT_EQ(fight().cv->target, fight().player) << "the view is back at the hero";
     pass(3);

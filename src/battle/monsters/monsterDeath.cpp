@@ -331,7 +331,6 @@ private:
 
 // The controller plays the scene: the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
-    static constexpr float kSlow = 0.5f;   // until it dissolves
     game.fightCtrl->isWon = true;
     game.fightCtrl->saveRecoveing();   // the result comes seconds later, after a talk perhaps
     dissolve();
@@ -345,9 +344,8 @@ void monsterStatus::showWinEnd() {
         fight.showFall(boss);
         {
             const SlowMotion slow(fight.topUI, type == Defence ? 1 : type == Tower ? 0.6f : 0.3f);  // a defence goes on
-            co_await seconds(kSlow);
+            co_await seconds(2);
         }
-        co_await seconds(2 - kSlow);
         fight.showwinArmature();
         if (type == Tower) {           // there is loot to gather
             closer.stop();
