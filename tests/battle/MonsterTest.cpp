@@ -457,19 +457,6 @@ TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {
 
 // ---- Drops ---------------------------------------------------------------------------------------------------------
 
-TEST_F(Monsters, LeaveNoMoneyToAnIdlerInAnEndlessBattle) {
-    SD::monster_Dic[Ordinary].money = 7;
-    SD::monster_Dic[Ordinary].moneyrate = 100;
-    game.isInfiModel = true;
-    for (const auto& [still, money] : {std::pair{1, 7}, {20, 0}}) {
-        game.getMoneyCount = 0;
-        hero().lastMoveTick = float(Time::now()) - float(still);
-        spawn(Ordinary, {5, 0}).monsterDrop({5, 0});
-        EXPECT_EQ(game.getMoneyCount, money) << still;
-    }
-    game.isInfiModel = false;
-}
-
 TEST_F(Monsters, DropByTheirRates) {
     struct Case { const char* what; int kind; std::function<void(monsterInfo&)> change; int drops, money; };
     for (const Case& c : {Case{"nothing", Ordinary, [](monsterInfo&) {}, 0, 0}, {"experience", Ordinary, [](monsterInfo& row) { row.exprate = 100; }, 1, 0},

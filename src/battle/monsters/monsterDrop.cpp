@@ -16,9 +16,7 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
-#include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
-#include "engine/object/Time.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -54,21 +52,7 @@ int chanceOfExperience() {
 
 static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(337) + weapon(349) + weapon(370) + (hasEquipShenBin(341) ? 20 : 0); }
 
-// The endless battles pay only who moves: else they would be a place to leave him standing. Each rest is told of once.
-static bool isIdle() {
-    static float toldOf = -1;
-    constexpr double kRest = 10;           // s
-    const stage& here = game.fightCtrl->curStage();
-    const bool endless = game.isInfiModel || (here.type == StageType::Road && here.wave.empty());
-    const float since = hero().lastMoveTick;
-    if (!endless || Time::now() - double(since) <= kRest) return false;
-    if (std::exchange(toldOf, since) != since) showTips("久立不动，所斩之妖不留铜钱");
-    return true;
-}
-
-static bool carriesMoney(const monsterInfo& row) {
-    return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap() && !isIdle();  // a shared battle pays nothing
-}
+static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
 
 static int moneyByConstellation() {
     if (getMingZuoLv(15) >= 1) return 10;
