@@ -21,25 +21,11 @@ struct GrowingBossTest : Battlefield {
 
 TEST_F(GrowingBossTest, HitsHarderEachMinuteAndNeverOverflows) {
     auto& growth = meet<boss51HateAdd>();
-    growth.step();
-    EXPECT_EQ(boss->hate, 100);
     EXPECT_EQ(attackAfter(growth, 1), 110);
     EXPECT_EQ(attackAfter(growth, 10), 200);
     EXPECT_EQ(attackAfter(growth, 30), 4656100);
     SD::monster_Dic[9].hate = 50000;
     EXPECT_EQ(attackAfter(growth, 31), std::numeric_limits<int>::max());
-}
-
-TEST_F(GrowingBossTest, ThoseOfTheEventsFollowThePlayersStage) {
-    SD::stage_Dic[30] = {.id = 30, .hateAtton = 900};
-    SD::stage_Dic[80] = {.id = 80, .hateAtton = 4900};
-    for (const auto& [stage, attack] : {std::pair{1, 100}, {30, 1000}, {80, 5000}, {81, 5000}}) {
-        game.curStageID = stage;
-        auto& growth = meet<boss51HateAdd>();
-        growth.step();
-        EXPECT_EQ(boss->hate, attack);
-        EXPECT_EQ(attackAfter(growth, 10), 2 * attack);
-    }
 }
 
 TEST_F(GrowingBossTest, ThatOfTheNineRealmsDoublesAtOnceAndBearsTheDaysAffix) {

@@ -1,12 +1,10 @@
 #include "modes/challenges/GrowingBosses.h"
-#include "battle/flow/MonsterMaking.h"
+#include "battle/flow/FightCtrl.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/DatetimeHelper.h"
 #include "engine/object/Time.h"
 #include "state/GameRuning.h"
-#include "state/service/StageRules.h"
 
 static const Registered<boss51HateAdd> eventBoss("boss51HateAdd");
 static const Registered<jiuJieShuYao> nineRealmBoss("jiuJieShuYao");
@@ -19,24 +17,17 @@ constexpr int kGentle[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 140, 240, 50
 
 static bool fighting() { return game.fightCtrl && !game.isFightStop; }
 
-int GrowingBoss::base() const { return object().need<monsterStatus>().monsterConfig->hate; }
-
 void GrowingBoss::grow(std::span<const int> steps) {
     flytimes += Time::kStep;
     if (int(flytimes / 60) <= flyMintues) return;
     const int percent = steps[std::min(size_t(flyMintues++), steps.size() - 1)];
-    object().need<monsterStatus>().hate = toInt((float(percent) / 100 + 1) * float(base()));
-}
-
-int boss51HateAdd::base() const {
-    const stage* own = SD::stage_Dic.find(std::min(game.curStageID, kLastStage));
-    return MonsterMaking::raisedDamage(GrowingBoss::base(), own ? own->hateAtton : 0);
+    monsterStatus& boss = object().need<monsterStatus>();
+    boss.hate = toInt((float(percent) / 100 + 1) * float(boss.monsterConfig->hate));
 }
 
 void boss51HateAdd::step() {
     constexpr int kLongest = 60;
     if (!fighting()) return;
-    if (flytimes == 0) object().need<monsterStatus>().hate = base();
     isMinHate ? grow(kGentle) : grow(kStandard);
     if (flyMintues >= kLongest && !std::exchange(isGameOver, true)) game.fightCtrl->showCopyMapWin(false, game.fightCtrl->GetBossGoMaxHP());
 }

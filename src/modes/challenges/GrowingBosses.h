@@ -10,12 +10,10 @@ public:
     int flyMintues = 0;
 
 protected:
-    virtual int base() const;                          // his attack when the fight begins: his row's
     void grow(std::span<const int> steps);             // each step of the battle; percent added, by minute
 };
 
-// Of the May-Day and New-Year events: as strong as the road at the player's own stage makes him, so that everyone can
-// lose to him. After an hour the fight is over; so it is with the third dragon, whose own strikes don't grow.
+// Of the May-Day and New-Year events. After an hour the fight is over.
 class boss51HateAdd : public GrowingBoss {
 public:
     bool isMinHate = false;                            // grows more gently
@@ -23,7 +21,6 @@ public:
     void step() override;
 
 private:
-    int base() const override;
     bool isGameOver = false;
 };
 

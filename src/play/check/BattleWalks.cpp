@@ -123,8 +123,8 @@ void tryToOutlast(const std::string& id) {
         Player::run(player);
         if (const stage* row = SD::stage_Dic.find(number(id))) prepareMode(*row), Player::run("fight " + id);
         else enterEndlessRoom();
-        Player::run("auto 900");
-        if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in a quarter of an hour");
+        Player::run("auto 1800");
+        if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in half an hour");
     }
 }
 
