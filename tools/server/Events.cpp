@@ -145,7 +145,8 @@ std::string trialFought(Call& call) {
     constexpr int kScoreOfAToken = 20;
     const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4);
     const bool won = call.whole("isWin", 0, 1) != 0;
-    const int score = countedScore(level, call.whole("score", 0, trialScore(level, 0, 1)), won);
+    const float seconds = call.has("ms") ? float(call.whole("ms", 0, 100'000'000)) / 1000 : 0;
+    const int score = countedScore(level, call.whole("score", 0, trialScore(level, 0, 1)), seconds, won);
     Guest& guest = fighter(call, Event::BossTrial);
     Trial& trial = guest.trial;
     const int paid = trial.total() / kScoreOfAToken;

@@ -102,6 +102,8 @@ const Deal<Bought> trialPurchase("trialPurchase", isWordOnPurchase, [](const Bou
 });
 bool tokensKnown = false;                              // the server has told how many he has
 
+static int inMs(float seconds) { return toInt(seconds * 1000); }
+
 const Deal<> trialFought("trialFought", isWordOnScore, [](const std::string& reply) {
     if (!isScoreTaken(reply)) showTips(whyNotTaken(reply));
 });
@@ -109,9 +111,10 @@ const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
     constexpr int kEvent = 4;
     if (OpenEvent::isLostTo(kEvent, won.at)) return std::string("本期已结束，此战不计分");
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
-    const int score = trialScore(level, float(won.seconds), won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
-    trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, won.isBossDie));
-    return "得分" + std::to_string(countedScore(level, score, won.isBossDie));
+    const auto seconds = float(won.seconds);
+    const int score = trialScore(level, seconds, won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
+    trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, won.isBossDie, inMs(seconds)));
+    return "得分" + std::to_string(countedScore(level, score, seconds, won.isBossDie));
 });
 
 struct shiJian_UI : Component {
@@ -234,7 +237,8 @@ public:
     void open(const FightResult& result) override {
         const int pos = std::clamp(game.curShiJianCopyPos, 1, 3), level = std::clamp(game.curShiJianCopyLevel, 1, 4);
         const double damage = result.isWin ? result.bossMaxHP : std::min<double>(game.reduceBossHP, result.bossMaxHP);
-        const int score = trialScore(level, game.fightCtrl->topUI->flytimes, result.bossMaxHP > 0 ? damage / result.bossMaxHP : 0);
+        const float seconds = game.fightCtrl->topUI->flytimes;
+        const int score = trialScore(level, seconds, result.bossMaxHP > 0 ? damage / result.bossMaxHP : 0);
         Time::setScale(0);
         forgetSnapshot();
         bossPic->setPicture(getEventStage(pos, level).icon);
@@ -243,11 +247,11 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
-        txtCounted->set(std::to_string(countedScore(level, score, result.isWin)));
+        txtCounted->set(std::to_string(countedScore(level, score, seconds, result.isWin)));
         txtEnd->set(result.isWin ? "得胜" : "落败，只计削血");
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
-        trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),
+        trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin, inMs(seconds)),
                         PendingCall().until(*this, [this](const std::string& reply) { isScoreTaken(reply) ? tellTokens() : txtTokens->set("未计入"); }, [this] { txtTokens->set("连上后入账"); }));
     }
 

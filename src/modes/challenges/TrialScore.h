@@ -15,8 +15,10 @@ inline int trialScore(int level, float seconds, double share) {  // level: 1 to 
     return int(std::nearbyint(row.base + (1200 - seconds) * row.perSecond + row.perShare * float(std::clamp(share, 0.0, 1.0))));
 }
 
-// A lost battle counts what was taken of the boss, less the time that it took: who only falls has earned nothing.
-inline int countedScore(int level, int score, bool won) { return won ? score : std::max(0, score - trialScore(level, 0, 0)); }
+// A lost battle counts only what was taken of the boss: else it would be best to fall at once.
+inline int countedScore(int level, int score, float seconds, bool won) {
+    return won ? score : std::max(0, score - trialScore(level, seconds, 0));
+}
 
 // Among the best so many percent; the highest band counts as ten times smaller.
 inline int trialRating(int rank, int lv) { return int(std::min(99.f, std::ceil(float(rank) / (lv <= 60 ? 1000.f : 100.f) * 100))); }

@@ -98,9 +98,9 @@ public:
     static constexpr WebCall<int, int, int, int, int, int> shiJianOperator{  // type, pos, level, score, isWin, whichRank
         "/ShiJian/shiJian.php",
         "type=? openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=? ver=543"};
-    static constexpr GoodsCall<int, int, int, int> shiJianFought{            // pos, level, score, isWin
+    static constexpr GoodsCall<int, int, int, int, int> shiJianFought{       // pos, level, score, isWin, how long it took
         "/ShiJian/shiJian.php",
-        "type=2 openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
+        "type=2 openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543 ms=?"};
     static constexpr GoodsCall<int, int> shiJianBuy{                         // offer, count
         "/ShiJian/shiJian.php",
         "type=6 openid=@id pos=? level=? score=0 isWin=0 lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};

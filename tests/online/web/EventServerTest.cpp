@@ -75,11 +75,11 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_EQ(record.posScore1, 12000);
     EXPECT_EQ(record.posLevel1, 3);
     EXPECT_TRUE(record.firstAwardTaken(1, 2));
-    EXPECT_EQ(trial(Fought, 2, 4, trialScore(4, 1, 0), 0), "ok");
-    EXPECT_EQ(trial(Fought, 3, 1, trialScore(1, 240, 0.5), 0), "ok");
+    EXPECT_EQ(ask(MyWebRequest::shiJianFought, 2, 4, trialScore(4, 1, 0), 0, 1000), "ok");
+    EXPECT_EQ(ask(MyWebRequest::shiJianFought, 3, 4, trialScore(4, 900, 0.5), 0, 900'000), "ok");
     const ShiJianRecord lost = *readShiJian(trial(Read));
     EXPECT_EQ(lost.posScore2, 0) << "who falls at once has earned nothing";
-    EXPECT_EQ(lost.posScore3, 2800 - 840) << "half of the boss, less four minutes";
+    EXPECT_EQ(lost.posScore3, 10000) << "half of the boss, however long it took";
 }
 
 // The event ends with the round.
