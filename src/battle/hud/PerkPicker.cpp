@@ -233,12 +233,9 @@ bool PerkPicker::goOn() {
 
 void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
-// None of those that he has just refused.
-void PerkPicker::dealOthers() { offer(newOffer(List<int>(game.fightCtrl->offered.cards))); }
-
 void PerkPicker::reset() {
     ++resettimes;
-    dealOthers();
+    offer(newOffer());
     showReset(true);
 }
 
@@ -255,7 +252,7 @@ bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换"), true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
     ++game.fightCtrl->freeResetSelectEntriesTimes;
-    dealOthers();
+    offer(newOffer());
     showRefreshPrice(button);
     return true;
 }

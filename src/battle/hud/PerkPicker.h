@@ -53,7 +53,6 @@ protected:
     void stay();                           // for the next choice
     void leave();
     void showReset(bool allowed);
-    void dealOthers();
     void reset();
 
     // ---- The refresh button: some are free in each battle, then an advert pays

@@ -62,10 +62,11 @@ void selectEntreisUI::selectEntries(const entries* perk) {
     automatic.restart();
 }
 
+// None of those that were just to be seen.
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     stay();
-    dealOthers();
+    offer(newOffer(List<int>(game.fightCtrl->offered.cards)));
     automatic.restart();
 }
 

@@ -27,5 +27,5 @@ void selectEntreisZiJiUI::selectEntries(const entries* perk) {
 }
 
 void selectEntreisZiJiUI::ADEnd() {
-    if (object().shown()) dealOthers();
+    if (object().shown()) offer(newOffer());
 }
