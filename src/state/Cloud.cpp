@@ -139,7 +139,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();
-    for (const char* battle : {BattleSoFar::saveString, "herbVisit"}) FileDataStorageHelper::DeleteSavedData(battle);
+    FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     forgetCopies();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });

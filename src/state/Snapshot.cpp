@@ -44,7 +44,6 @@ void noteEntry() {
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
-    if (const stage* left = SD::stage_Dic.find(game.selectStageID); left && left->type == StageType::Herbs) FileDataStorageHelper::DeleteSavedData("herbVisit");
     if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // broken off, it begins anew
     saveRecoveing();
 }

@@ -45,7 +45,6 @@ const Registered<BossDoor> door("BossDoor");
 void CollectCopyManager::Init(int fightSceneId) {
     HerbField::Init(fightSceneId);
     LoadCopyData();
-    goOn();
     savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
     fight().player->setPosition(savePos);
     lightPoison();
@@ -53,9 +52,8 @@ void CollectCopyManager::Init(int fightSceneId) {
         return HasBoss() ? std::any_cast<PoisonCycle::Poisons>(bossStatus->Params.find("Poisons")) : nullptr;
     };
     object().eachBelow<ValleyThing>([](ValleyThing& thing) { thing.Init(); });
-    int herbs = herbsHere();
-    for (const auto& [id, point] : CollectPointDic) herbs += point.ownerStageId == copyData->id;
-    if (herbs != copyData->Herbs) Log::error(copyData->Name + " has " + std::to_string(herbs) + " herbs, and its row tells another number");
+    if (const int here = herbsHere() + herbsGathered(*copyData); here != copyData->Herbs)
+        Log::error(copyData->Name + " has " + std::to_string(here) + " herbs, and its row tells another number");
     if (game.danyaoSys.isStudyShield) learnShield();
     copyAudio->Init();
     pointer = FactroyManager::CreactFightMapPrefab("UI_CollectPointer");
@@ -68,16 +66,6 @@ void CollectCopyManager::LoadCopyData() {
     isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);
 }
 
-void CollectCopyManager::goOn() {
-    const std::optional<HerbVisit> visit = keptVisit();
-    if (!visit || visit->area != copyData->id) return;
-    CollectPointDic = visit->points;
-    begun = visit->begun;
-    isComplete = visit->isComplete;
-    for (const auto& [id, item] : visit->bag) OnGetItem(item);
-    if (visit->hasShield) learnShield();
-}
-
 // What still lies about is his as well: it grows nowhere again.
 Dict<int, ItemInfo> CollectCopyManager::finds() const {
     Dict<int, ItemInfo> all = itemDic;
@@ -86,13 +74,6 @@ Dict<int, ItemInfo> CollectCopyManager::finds() const {
         if (drop.thistype == dropType::item) all[drop.thiszbid] = {drop.thiszbid, all[drop.thiszbid].itemCount + drop.itemCount};
     }
     return all;
-}
-
-// With each herb that he has gathered; but a boss has to be won.
-void CollectCopyManager::keepVisit() const {
-    if (isBossCalled || HasBoss()) return;
-    FileDataStorageHelper::SaveData(HerbVisit::saveString, HerbVisit{.area = copyData->id, .points = CollectPointDic, .bag = finds(), .begun = begun,
-                                                                           .isComplete = isComplete, .hasShield = bool(playerShield)});
 }
 
 void CollectCopyManager::SetCopyUI() {
@@ -134,9 +115,7 @@ void CollectCopyManager::FinishCollectPoint(const CollectionPointData& pointData
     if (pointData.ownerStageId == copyData->id) --(isPlus(pointData.pointType) ? plusCount : normalCount);
     if (!targets.remove(go) && isPlus(pointData.pointType)) Log::debug("收集了不存在的采集点:" + go->name());
     hud().freshCollectPoint(normalCount, plusCount);
-    if (pointData.pointType == CollectPointType::Boss) isBossCalled = false;
     if (CollectCopyType(copyData->CopyType) == CollectCopyType::Collect && plusCount == 0) OnComplete();
-    keepVisit();
 }
 
 void CollectCopyManager::OnGetItem(const ItemInfo& item) {
@@ -159,7 +138,6 @@ void CollectCopyManager::OnComplete() {
     if (!std::exchange(isComplete, true)) showTips("此地已探明，随时可以带着药材离开");
     setBossDoors(false);
     hud().btnExitCollect->object().activate(true);
-    keepVisit();
 }
 
 // Of what he has gathered, what is more than his bag holds of it.

@@ -64,7 +64,7 @@ private:
     bool boss = false;
 };
 
-// One visit to the herb valley. Only leaving by the exit brings anything home.
+// One visit to the herb valley. Only leaving by the exit keeps anything of it.
 class CollectCopyManager : public HerbField, public BossLoops {
 public:
     Ref<CollectCopyAudio> copyAudio;
@@ -75,8 +75,7 @@ public:
     Ref<CollectCopyShield> playerShield;
     Ref<monsterStatus> bossStatus;
     Event<> OnPlayerDeathEvent;
-    Dict<int, int> begun;                              // points: how often he has gathered there, before the last time
-    bool isComplete = false, isBossCalled = false;
+    bool isComplete = false;
 
     void Init(int) override;
     bool HasBoss() const override { return bossStatus.sameUse(); }
@@ -99,8 +98,6 @@ public:
 
 private:
     void LoadCopyData();
-    void goOn();
-    void keepVisit() const;
     Dict<int, ItemInfo> finds() const;
     void SetCopyUI();
     void lightPoison();

@@ -54,8 +54,7 @@ public:
 
     void Init() override {
         id = valley().Register(object(), ownerStageId, pointType);
-        collectCount = valley().HasCollect(id) ? collectMaxCount() : valley().begun.get(id, 0);
-        UpdateModel();
+        if (valley().HasCollect(id)) collectCount = collectMaxCount(), UpdateModel();
         valley().OnPlayerDeathEvent.listen(*this, "point", [this] { PlayerDeathHandle(); });
     }
     InteractType GetType() const override { return InteractType::CollectPoint; }
@@ -104,9 +103,8 @@ private:
         holdHero(false);
         Voices::play("hit_wood", 0.8f, 0.05f);
         Log::debug("当前采集次数" + std::to_string(++collectCount));
-        if (collectCount >= collectMaxCount()) co_return gathered();
-        ShowDropItem(object().position());
-        valley().begun[id] = collectCount;
+        if (collectCount < collectMaxCount()) ShowDropItem(object().position());
+        else gathered();
     }
 
     void CancelInteract() {
@@ -132,7 +130,6 @@ private:
         UpdateModel();
         if (hidesEnemy()) return void(turnIntoEnemy());
         if (pointType != CollectPointType::Boss) return ShowDropItem(object().position()), FinishPoint();
-        valley().isBossCalled = true;
         showJuQing(storyId, hud().object().parent(), [this] {
             ShowDropItem(object().position());
             ShowEnemy(freshPos->position());           // the guard, who only calls the boss

@@ -4,16 +4,8 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
-#include "state/SaveRules.h"
-#include "state/Saves.h"
 
 static std::string realmOf(const CollectCopyData& row) { return C::getJinJIeName(row.LimitLevel / 10 + 1) + "期"; }
-
-static const SaveRule<dungeon::HerbVisit> visitFits([](dungeon::HerbVisit& visit) {
-    keepIf(visit.bag, [](int, const ItemInfo& item) { return canBeGranted(item.itemId, item.itemCount); });
-});
-
-std::optional<dungeon::HerbVisit> dungeon::keptVisit() { return FileDataStorageHelper::LoadData<HerbVisit>(HerbVisit::saveString); }
 
 int dungeon::herbsGathered(const CollectCopyData& row) {
     int count = 0;

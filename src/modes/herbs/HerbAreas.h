@@ -1,9 +1,5 @@
 #pragma once
 #include "config/Modes.h"
-#include "core/pure/Goods.h"
-#include "engine/data/FieldList.h"
-#include "state/records/CollectionPointData.h"
-#include <optional>
 #include <string>
 
 // The areas of the herb valley, as the player's progress leaves them.
@@ -15,18 +11,5 @@ int herbsGathered(const CollectCopyData& row);         // of all kinds; they don
 inline int herbsLeft(const CollectCopyData& row) { return row.Herbs - herbsGathered(row); }
 std::string lockOf(const CollectCopyData& row);        // why it can't be entered; nothing when it can
 std::string whyNoHerbs();                              // in any area that he can enter; nothing when some are left
-
-// Where a visit stands, for who comes back after the game has ended in its midst.
-struct HerbVisit {
-    static constexpr const char* saveString = "herbVisit";
-
-    int area = 0;
-    Dict<int, CollectionPointData> points;
-    Dict<int, ItemInfo> bag;
-    Dict<int, int> begun;
-    bool isComplete = false, hasShield = false;
-    FIELDS(area, points, bag, begun, isComplete, hasShield)
-};
-std::optional<HerbVisit> keptVisit();
 
 }  // namespace dungeon

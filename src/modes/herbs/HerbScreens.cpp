@@ -20,13 +20,7 @@ std::string progressOf(const CollectCopyData& row) {
     return "全图可扫荡采集点：<color=red>" + std::to_string(completeNum(row)) + "</color>/" + std::to_string(row.CollectValue);
 }
 
-bool isBegun(const CollectCopyData& row) {             // by a visit that the end of the game broke off
-    const std::optional<HerbVisit> visit = keptVisit();
-    return visit && visit->area == row.id;
-}
-
 std::string statusOf(const CollectCopyData& row) {
-    if (isBegun(row)) return "上次采得的药材都在，可接着采";
     if (!lockOf(row).empty() || herbsLeft(row) <= 0) return "";
     return completeNum(row) == 0 ? "尚未探索" : progressOf(row);
 }
@@ -95,7 +89,7 @@ public:
             const Object& cell = *stageList->child(i);
             const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;
             const bool open = lockOf(row).empty();
-            if (open && row.id <= kLastOpen && herbsLeft(row) > 0 && !isBegun(*newest)) newest = &row;
+            if (open && row.id <= kLastOpen && herbsLeft(row) > 0) newest = &row;
             Image& picture = partOf<Image>(cell, "stageStatusImage");
             picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(2 - row.CopyType) + "_" + std::to_string(state));
             picture.tint = open ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
@@ -120,7 +114,8 @@ private:
         txtDesc->set(row.Description);
         fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1), tile.txtNum->set(""); });
         Limit_btn->set(lock);
-        for (const Ref<Object>& part : {ReleaseLimit_btn, note}) part->activate(lock.empty() && herbsLeft(row) > 0);
+        ReleaseLimit_btn->activate(lock.empty());
+        note->activate(lock.empty() && herbsLeft(row) > 0);
         mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽，不再生 —");
         status->set(statusOf(row));
     }
@@ -129,10 +124,7 @@ private:
         constexpr int kFirstVisit = 1010001;
         if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [this, id = data->id] { EnterCollectCopy(id); });
         if (data->id > kLastOpen) return showTips("暂未开放");
-        const std::optional<HerbVisit> brokenOff = keptVisit();
-        const CollectCopyData* there = brokenOff ? SD::collectCopyData_Dic.find(brokenOff->area) : nullptr;
-        if (!there || there == data) return EnterCollectCopy(data->id);
-        showConfimPanel("上次在" + there->Name + "采得的药材还没带出谷，去别处便散了。仍要去" + data->Name + "吗？", [this, id = data->id] { EnterCollectCopy(id); });
+        EnterCollectCopy(data->id);
     }
 
     void EnterCollectCopy(int id) const {

@@ -247,7 +247,6 @@ void loginUI::tellLastWin() {
 }
 
 void loginUI::offerFight() {
-    if (dungeon::keptVisit()) showTips("上次采药未完，药材都在，去百草谷可接着采");
     settleBrokenOff(game);
     if (game.recoveing.stageid < 1) return;
     const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid, hasLostItsBoss());
