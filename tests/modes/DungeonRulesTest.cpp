@@ -42,28 +42,13 @@ TEST_F(Dungeons, AWinnerCarriesOutTheCopperOfAChest) {
     EXPECT_EQ(goods[0].itemCount, 200);
 }
 
-TEST_F(Dungeons, TheMerchantTakesNoCoinsForWhatWouldDoNothing) {
+TEST_F(Dungeons, TheMerchantAsksForNothingButCoins) {
     begin(rooms::kStage);
-    constexpr int kEnough = 1000;
-    struct Case { int good; float health; bool first, second; int held = 0; };  // sold once, and once more right after
-    for (const Case& c : {Case{rooms::kHerb, 1, false, false}, {rooms::kHerb, 0.9f, true, false}, {rooms::kHerb, 0.3f, true, true},
-                          {rooms::kSpyglass, 1, true, false}, {rooms::kKey, 1, true, true}, {rooms::kBell, 1, true, true},
-                          {rooms::kBell, 1, true, false, 3}, {rooms::kSlips, 1, true, true}, {rooms::kSlips, 1, true, false, 1},
-                          {rooms::kQuickRing, 1, true, false, 3}}) {
-        SCOPED_TRACE(std::to_string(c.good) + " at " + std::to_string(c.health));
-        const float full = float(hero().getMaxHp());
-        hero().HP = full * c.health;
-        fight().dicZldgItems = {{rooms::kCoins, kEnough}, {c.good, c.held}};
-        const zldg_shop& good = SD::zldg_shop_dic.at(c.good);
-        int sold = 0;
-        for (const bool sells : {c.first, c.second}) {
-            const float before = hero().HP;
-            EXPECT_EQ(rooms::buyGood(fight(), good).empty(), sells);
-            EXPECT_EQ(hero().HP > before, sells && c.good == rooms::kHerb);
-            sold += sells;
-            EXPECT_EQ(fight().getZldgItemCount(rooms::kCoins), kEnough - sold * good.price);
-        }
-    }
+    const zldg_shop& good = SD::zldg_shop_dic.at(rooms::kQuickRing);
+    fight().dicZldgItems = {{rooms::kCoins, good.price}, {good.id, 4}};
+    EXPECT_EQ(rooms::buyGood(fight(), good), "");
+    EXPECT_EQ(fight().getZldgItemCount(good.id), 5);
+    EXPECT_NE(rooms::buyGood(fight(), good), "");
 }
 
 TEST_F(Dungeons, TheTowerPaysAFirstPassOnceAndRefundsItsGifts) {

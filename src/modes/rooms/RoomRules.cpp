@@ -1,7 +1,5 @@
 #include "modes/rooms/RoomRules.h"
-#include "battle/flow/Danger.h"
 #include "battle/hero/shenBinCtrl.h"
-#include "battle/monsters/monsterStatus.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Picks.h"
@@ -45,14 +43,6 @@ std::string payEntry(int difficulty) {
     if (saved.ZLDGTili-- == kMostStamina) saved.lastZLDGTiliTick = Clock::utcNow();
     saveNpcData(true);
     return {};
-}
-
-bool returnEntry() {
-    if (game.recoveing.stageid != kStage) return false;
-    creditStamina();
-    game.NPCData.ZLDGTili = std::min(game.NPCData.ZLDGTili + 1, kMostStamina);
-    saveNpcData(true);
-    return true;
 }
 
 // ---- Choosing a room -----------------------------------------------------------------------------------------------
@@ -134,19 +124,7 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
 
 // ---- Shop ----------------------------------------------------------------------------------------------------------
 
-// Why this good would do nothing for him now. Of most, one more always does more.
-static std::string whyUseless(const FightCtrl& run, int good) {
-    constexpr int kFastest = 4, kSureOfPearls = 35;    // rings; percent, as the rooms' monsters leave them in 65 cases of 100 at least
-    if (good == kSpyglass && run.getZldgItemCount(good) > 0) return "已经拥有";
-    if (good == kHerb && run.chinfo->HP >= float(run.chinfo->getMaxHp())) return "气血已满，止血草此时无用";
-    if (good == kBell && Danger::pace(run) <= Danger::kLeastPace) return "危险已增长得最慢，静心铃此时无用";
-    if (good == kQuickRing && run.getZldgItemCount(good) >= kFastest) return "采集已快到极处，巧手环此时无用";
-    if (good == kSlips && chanceOfExperience() >= kSureOfPearls) return "妖物已必定留下灵珠，悟道残简此时无用";
-    return {};
-}
-
 std::string buyGood(FightCtrl& run, const zldg_shop& good) {
-    if (const std::string why = whyUseless(run, good.id); !why.empty()) return why;
     if (run.getZldgItemCount(kCoins) < good.price) return "地宫刀币不足";
     run.addZldgItem(kCoins, -good.price);
     run.addZldgItem(good.id, 1);

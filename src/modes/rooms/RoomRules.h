@@ -11,7 +11,7 @@ namespace rooms {
 constexpr int kStage = 91000, kMapStage = 92000, kMostStamina = 4, kBossPoint = 99, kEndlessRoom = 5100;
 enum Kind { kFight = 1, kGathering, kShop, kExit, kStudy = 1001, kStatue };         // of a room
 enum Meeting { kOnEntering = 1, kWhenCleared, kAtTheGate };                         // when a disciple speaks
-enum Thing { kCoins = 91000, kEscape, kBell, kLongHoe, kQuickRing, kHerb, kKey, kSpyglass, kSlips = 91011, kSandals = 91015, kLastOfRun };
+enum Thing { kCoins = 91000, kEscape, kLongHoe = 91003, kQuickRing, kHerb, kKey, kSpyglass, kSandals = 91015, kLastOfRun };
 
 // ---- Entering
 void creditStamina();                  // what has come back since; saves
@@ -19,7 +19,6 @@ double nextStaminaAt();                // UTC ms
 std::string gateOf(int difficulty);    // the refusal, or nothing
 std::string realmGate(int lv);
 std::string payEntry(int difficulty);  // the refusal; else a point of stamina is taken and saved
-bool returnEntry();                    // gives it back when the last run was cut short by the end of the program
 
 // ---- Choosing a room
 struct rateStu {                       // a room on offer

@@ -174,10 +174,6 @@ void FightCtrl::startRooms() {
     dicZldgItems = {{kSandals, kSteps}};
     topUI->freshZLDGBeiBao();
     topUI->showselectZldgArea();
-    if (isZLDG_ZLS()) return;          // that costs nothing
-    game.recoveing = {};               // it can't be gone on with: it only tells the next start that this run was cut short
-    game.recoveing.stageid = kStage;
-    ::saveRecoveing();
 }
 
 void FightCtrl::enterZldg(const zldg_stage& room, const Shared<npcInfo>& npc, int starttype, int eventid) {

@@ -255,7 +255,6 @@ void loginUI::offerFight() {
         return;
     }
     Log::debug(reason);
-    if (rooms::returnEntry()) showTips("上次真灵地宫之行意外中断，体力已退还");
     forgetSnapshot();
 }
 
