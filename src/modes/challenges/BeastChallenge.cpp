@@ -8,7 +8,6 @@
 #include "modes/challenges/RankedScreen.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
-#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Rankings.h"
 
@@ -27,8 +26,7 @@ int paidFightsLeft() {
     return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
 
-// His farthest realm counts: who gave it up is no newcomer.
-bool isRanked(int copy) { return mayPost(copy, farthestRealm(game)); }
+bool isRanked(int copy) { return mayPost(copy, game.lv); }
 
 // Where a time waits to be uploaded, or yesterday's award to be claimed, also of one that he has outgrown since; 0: nowhere.
 // The hardest first: it pays most, and only one a day pays.
@@ -94,8 +92,7 @@ private:
 
     void fresh() {
         const bool outgrown = isOutgrown(copyMapId, game.lv);
-        const std::string unranked = isRanked(copyMapId) ? "" : isOutgrown(copyMapId, farthestRealm(game)) ? "您曾至更高境界，不计入速通榜"
-                                                                                                        : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
+        const std::string unranked = isRanked(copyMapId) ? "" : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
         boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
