@@ -88,11 +88,6 @@ struct LesserIllusion : IllusionFight {
     Ref<Text> txtBuff;
     FIELDS_AFTER(IllusionFight, btnUserHuanJingBuff, txtBuff)
 
-    void made() override {
-        IllusionFight::made();
-        btnUserHuanJingBuff->set(borrowedBodyHelps());
-    }
-
     void Init(int lesser) {
         const huanjingBuff& buff = getCurJingJieHuanJingBuff();
         copy = lesser;
