@@ -13,13 +13,16 @@ bool isPast(std::string_view name) {
     return (name.starts_with("last") || name.starts_with("start")) && (name.ends_with("Tick") || name.ends_with("Time"));
 }
 
+// Ends of what is running; and up to when a resident's practice is credited: moved back, she would be paid that time again.
+bool stays(std::string_view name) { return name.ends_with("EndTime") || name == "lastCalTime"; }
+
 template <class T>
 void bringBack(std::string_view name, T& value, double farthest) {
     const auto isAhead = [farthest](double moment) { return moment > DatetimeHelper::GetUtcMilliseconds() + farthest; };
     if constexpr (std::is_same_v<T, double>) {
         if (isPast(name) && isAhead(value)) value = DatetimeHelper::GetUtcMilliseconds();
     } else if constexpr (std::is_same_v<T, LocalTime>) {
-        if (!name.ends_with("EndTime") && isAhead(value.utc())) value = LocalTime::now();
+        if (!stays(name) && isAhead(value.utc())) value = LocalTime::now();
     } else if constexpr (Record<T>) {
         T::fields(value, [farthest](const char* field, auto& member) { bringBack(field, member, farthest); });
     } else if constexpr (record::IsOptional<T>::value) {

@@ -107,6 +107,7 @@ TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
         LocalTime moment = LocalTime::now();
         moment.date.ms += int64_t(ahead) * 1000;
         game.danyaoSys.nextFreshTime = moment;
+        game.NPCData.listNpcDongFu = {npcInfo{.lastCalTime = moment}};
         PlayerData cave{.OfferCreateTime = moment};
         cave.merChantData.emplace().lastMerFreshTime = then;
         FileDataStorageHelper::SaveData(PlayerData::saveString, cave);
@@ -121,13 +122,14 @@ TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
     EXPECT_GT(game.danyaoSys.nextFreshTime.utc(), Clock::utcNow()) << "the next midnight is an honest moment";
     EXPECT_LE(latestInCave(), Clock::utcNow()) << "in the cave nothing begins later";
     playAt(9000 * kDay);
-    const double end = game.danyaoSys.eating.at(pill).endTime;
+    const double end = game.danyaoSys.eating.at(pill).endTime, practised = game.NPCData.listNpcDongFu[0]->lastCalTime.utc();
     restart(0);
     EXPECT_FALSE(dismissWarning());                    // nothing is wrong with the save
     for (const double moment : {game.lastFreeChoukaTick, game.NPCData.lastZLDGTiliTick, game.zongMenData.lastStartTime,
                                 game.danyaoSys.Making.at(1).startMakeTime, game.danyaoSys.nextFreshTime.utc(), latestInCave()})
         EXPECT_LE(moment, Clock::utcNow());
     EXPECT_EQ(game.danyaoSys.eating.at(pill).endTime, end);
+    EXPECT_EQ(game.NPCData.listNpcDongFu[0]->lastCalTime.utc(), practised) << "that time isn't paid twice";
 }
 
 TEST_F(SaveRulesTest, ASnapshotWithNumbersBeyondAnyFightIsDropped) {
