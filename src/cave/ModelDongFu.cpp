@@ -17,7 +17,6 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
-#include "state/service/GameService.h"
 #include "state/service/Rewards.h"
 
 using cave::Goods;
@@ -82,7 +81,6 @@ void ModelDongFu::fetchFromBag() {
 
 void ModelDongFu::leaveSite() {
     write();
-    site()->leftAt = LocalTime::now();
     hidden();
     for (const Ref<Object>& layer : {npcParent, itemParent, resourceParent, buildParent, mapParent}) layer->eachChild([](Object& thing) { thing.destroy(); });
     NpcTempList.clear(), BuildTempList.clear(), ResourceTempList.clear(), ItemDroppedTempList.clear();
@@ -116,7 +114,8 @@ void ModelDongFu::write() {
     *site() = std::move(live);
     placed(*Player, data.Player);
     // Each of the cave's hours saves it: after a longer time the phone has slept, and the cave opens anew, which counts that.
-    const bool hasSlept = Clock::utcNow() - data.SavedTime.utc() >= GameService::kAbsence;
+    constexpr double kAbsence = 10 * 60 * 1000;        // ms
+    const bool hasSlept = Clock::utcNow() - data.SavedTime.utc() >= kAbsence;
     if (hasSlept) SceneController::GoToSceneByName("0");
     else data.SavedTime = LocalTime::now();
     FileDataStorageHelper::SaveData(PlayerData::saveString, data);

@@ -7,12 +7,8 @@
 #include "core/pure/Global.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/Lists.h"
-#include "core/widgets/Screens.h"
-#include "core/widgets/Window.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "events/SignIn.h"
 #include "state/GameRuning.h"
@@ -46,8 +42,8 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
     if (away >= 1) Log::debug("離線doTimes: ===" + std::to_string(toLong(away)) + "分钟");
     const int most = getMaxLiXianMinute(game), minutes = int(clamp(away, 0.0, double(most)));
-    int64_t gas = int64_t(minutes) * speedOf(game) + fromArrays(game, from, minutes * 60);
-    countOnFrom(game, from + minutes * kMinute, away > most ? now : from + away * kMinute);  // a begun minute stays for the next time
+    int64_t gas = int64_t(minutes) * speedOf(game);
+    game.lastCalTick = away > most ? now : from + away * kMinute;  // a begun minute stays for the next time
     accrueDisciples(game, from, minutes * 60);
 
     for (const auto& [slot, pill] : game.danyaoSys.eating) {  // works in each minute that ends before it does
@@ -60,25 +56,6 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
     return all;
 }
-
-// It reads what is due as it opens: another absence may have added to it. So does one that ends while it is open.
-void offerGain(int away) {
-    const auto open = [away] {
-        const OfflineGain due = untakenGain();
-        Object* panel = due.gas >= 1 ? openScreen("offlinePanel") : nullptr;
-        if (panel) panel->need<offlineUI>().show(due.gas, due.minutes, away);
-        else openSignIn();                             // else it follows once the gain was taken
-    };
-    const Object* panel = Object::findInScene("Canvas/uiPre/offlinePanel");
-    if (panel && panel->shown()) open();
-    else inTurnAt("Stage", open);
-}
-
-[[maybe_unused]] static const bool answered = (features.absenceEnded = [] {
-    const OfflineGain gain = creditOffline(game, Clock::utcNow());
-    saveData();
-    offerGain(gain.away);
-}, true);
 
 void offlineUI::made() {
     btnA->onTap([this] { take("离线修为获得成功"); });
@@ -104,7 +81,7 @@ void offlineUI::show(int64_t gas, int offlineMin, int away) {
     btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
     btnGetAll->object().activate(false);
-    const int64_t most = int64_t(getMaxLiXianMinute(game)) * (speedOf(game) + 60 * getJuLingZhengAddPerSecond(game));
+    const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
     txtGas->set(std::to_string(gain));
     txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(toInt(slider->value * 100)) + "%");
 }

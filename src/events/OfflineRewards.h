@@ -13,7 +13,6 @@ struct OfflineGain {
     int away = 0;                      // minutes since he was last here
 };
 OfflineGain creditOffline(GameRuning& game, double now);  // counts the time up to now; the caller saves
-void offerGain(int away);                                 // at home, once nothing else is open; the sign-in follows
 
 class offlineUI : public Component {
 public:

@@ -309,7 +309,6 @@ void feedArraysAndLamp() {
 // ---- The visit -----------------------------------------------------------------------------------------------------------
 
 void enter() {
-    Player::run("home");                               // nothing stands before the door
     tap("btnDongFu");
     for (int waited = 0; !RunningCave::open || shown("loadingPage"); ++waited) {
         if (waited > 60) throw Failure("the cave does not open");

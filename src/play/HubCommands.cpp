@@ -32,7 +32,6 @@ void goHome() {
         if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
         Player::frame();
     } while (Scene::name() != "Stage");
-    dropTurns();                                       // also what a `date` has brought
     LoodingDissolve::dismiss();
     Player::waitReal(0.3);
 }

@@ -347,22 +347,6 @@ TEST_F(LivingCave, StoresAndCanteensOfBothSitesServeTheOneStoreAndSatiety) {
     EXPECT_EQ(model().StorelLimit, room + 300);
 }
 
-TEST_F(LivingCave, AnArrayBurnsItsTilesOnlyAtTheSiteWhereHeIs) {
-    constexpr double kHour = 3'600'000;
-    Player::run("build 16 10 5");
-    const auto array = [] { return model().BuildTempList.back()->buildAttribute; };
-    const auto burnt = [&] { return (Clock::utcNow() - array()->startTime.utc()) / kHour; };
-    array()->ForgingID = 1, array()->startTime = LocalTime::now();
-    array()->startTime.date.ms -= toLong(2 * kHour);
-    travelTo(2);
-    for (const auto& site : model().data.MapDatas)
-        if (site->Id == 1) site->leftAt.date.ms -= toLong(50 * kHour), site->BuildDataList.back()->startTime.date.ms -= toLong(50 * kHour);
-    model().SavePlayerData();
-    enter();
-    travelTo(1);
-    EXPECT_NEAR(burnt(), 2, 0.1);
-}
-
 TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {
     travelTo(2);
     Player::run("build 7 -12 -6");

@@ -328,23 +328,6 @@ TEST_F(Works, AGrowingFieldIsListedAsWorkingAndShowsItsCropAsItRipens) {
     EXPECT_TRUE(shown("uiPre/curForge"));
 }
 
-TEST_F(Works, AnArrayKeepsTheTimeThatBringsNoCultivationWhileHeLooksOn) {
-    constexpr int kLate = 100'000;
-    const julingzhen& run = SD::dfjulingzhenDic.at(1);
-    Player::run("build 16 6 -4");
-    game.lastCalTick = Clock::utcNow();
-    job().startTime = LocalTime::now(), job().ForgingID = 1;
-    saveData();
-    step();
-    const int counted = getMaxLiXianMinute(game) * 60;
-    const int64_t before = game.gas;
-    Clock::advance(run.continueTime + kLate), pass(3);  // the phone lay asleep, and the cave wakes up first
-    accrue(game);
-    EXPECT_GE(game.gas - before, int64_t(counted) * run.giveexp);
-    EXPECT_EQ(job().ForgingID, 1);
-    EXPECT_NEAR((Clock::utcNow() - job().startTime.utc()) / 1000, counted, 2);
-}
-
 TEST_F(Works, AnArrayIsFedOnceAndItsPillsAreCountedFromTheStart) {
     const julingzhen& run = SD::dfjulingzhenDic.at(1);
     Player::run("build 18 -6 -4");

@@ -125,7 +125,7 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     const Shared<MapData> site = cave.site();
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
-    if (site) cave::returnTo(*site, game.lv), restore(*site);
+    if (site) restore(*site);
     if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();

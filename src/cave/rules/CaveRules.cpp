@@ -100,18 +100,6 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
         }
 }
 
-void returnTo(MapData& site, int lv) {
-    if (!site.leftAt.isSet()) return;
-    const double left = site.leftAt.utc(), away = std::max(0., Clock::utcNow() - left);
-    for (const auto& building : site.BuildDataList) {
-        const bool isArray = building->Id == kSmallArray || building->Id == kGreatArray;
-        if (!isArray || building->ForgingID < 1) continue;
-        const julingzhen& run = SD::dfjulingzhenDic.at(building->Id == kSmallArray ? 1 : 2);
-        if (lv < run.breakLv && left < building->startTime.utc() + run.continueTime * 1000.0) building->startTime.date.ms += toLong(away);
-    }
-    site.leftAt = {};
-}
-
 static bool isTaskReady(const PlayerData& cave, const MapData& site) {
     const guide* task = SD::guideDic.find(cave.curTaskId);
     if (!task) return false;

@@ -35,13 +35,8 @@ class jvlingFunc : public BuildingFunc {
     int pill() const { return pairsOf(run().giveitem).keys()[0]; }
     int price() const { return pairsOf(run().need).at(Currency::EndlessTiles); }
     int secondsLeft() const { return std::max(0, run().continueTime - secondsOfJob()); }
+    bool runs() const { return fed() || (!makesPills() && secondsLeft() > 0); }  // a new one gives cultivation unfed
     int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
-
-    // Cultivation that is still to be counted may leave it some of its time.
-    bool hasEnded() const {
-        const bool isCounted = makesPills() || game.lastCalTick >= record().startTime.utc() + run().continueTime * 1000.0;
-        return isCounted && secondsOfJob() > run().continueTime;
-    }
 
     void made() override { WorkId = Spirit; }
     void pulledDown() override { collect(); }
@@ -59,7 +54,7 @@ class jvlingFunc : public BuildingFunc {
     // Its state speaks of the spirit for the fields alone, which lasts when the tiles have run out.
     std::string adviceText() const override {
         if (!finished()) return "";
-        return pillsReady() > 0 ? itemRow(pill()).name + "已凝成，打开便可收取" : fed() ? "" : "没有瓦片驱动，此刻不助修炼";
+        return pillsReady() > 0 ? itemRow(pill()).name + "已凝成，打开便可收取" : runs() ? "" : "没有瓦片驱动，此刻不助修炼";
     }
 
     void RefreshMaxProgressNum() {
@@ -71,14 +66,13 @@ class jvlingFunc : public BuildingFunc {
     void frame() override {
         if (!finished()) return;
         RefreshMaxProgressNum();
-        if (fed() && hasEnded() && pillsReady() < 1) record().ForgingID = 0, model().SavePlayerData();
+        if (fed() && secondsOfJob() > run().continueTime && pillsReady() < 1) record().ForgingID = 0, model().SavePlayerData();
         if (openPanel) show(*openPanel);
     }
 
     void FuncOpenEvent(Object& opened) override {
         opened.getBelow<WorkStage>()->building = this;
-        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。" +
-                                                (makesPills() ? "瓦片驱动的时长按现实时间算。" : "瓦片的时长只在计修为时消耗。"));
+        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。瓦片驱动的时长按现实时间算。");
         partOf<Image>(opened, "centrepiece").setPicture(row().BuildPic);
         partOf<Button>(opened, "btnWaPian").onTap([this] { askForTiles(); });
         partOf<Button>(opened, "btnGetAllDanYao").onTap([this] { collect(); });
@@ -99,11 +93,11 @@ class jvlingFunc : public BuildingFunc {
 
     void show(const Object& panel) const {
         partOf<Text>(panel, "spirit").set("灵气 " + to_string(toInt(ProgressNum())) + "/" + to_string(toInt(MaxProgressNum())));
-        partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : "阵法沉寂，需要瓦片驱动");
-        partOf<Text>(panel, "timeInfo").set(fed() ? gift() + ",(剩余持续时间" + spanOf(secondsLeft()) + ")" : promise());
-        partOf<Slider>(panel, "Spirit_Slider1").set(fed() ? float(secondsLeft()) / float(run().continueTime) : 0);
+        partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : runs() ? "新阵余韵未散" : "阵法沉寂，需要瓦片驱动");
+        partOf<Text>(panel, "timeInfo").set(runs() ? gift() + ",(剩余持续时间" + spanOf(secondsLeft()) + ")" : promise());
+        partOf<Slider>(panel, "Spirit_Slider1").set(runs() ? float(secondsLeft()) / float(run().continueTime) : 0);
         partOf<GoodsRow>(panel, "pills").show(pillsReady() > 0 ? cave::Goods{{pill(), pillsReady()}} : cave::Goods{});
-        nodeBelow(panel, "aura").activate(fed());
+        nodeBelow(panel, "aura").activate(runs());
         nodeBelow(panel, "btnWaPian").activate(!fed());
         nodeBelow(panel, "btnGetAllDanYao").activate(pillsReady() > 0);
     }

@@ -43,8 +43,6 @@ struct Features {
     Hook<bool(const std::string& cost)> reduceCaiLiao{"reduceCaiLiao"};
     Hook<std::string(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves; tells what came
 
-    Hook<void()> absenceEnded{"absenceEnded"};  // the game didn't run for long: offers what that time has brought
-
     // ---- What a granted item may concern
     Hook<void(int)> heroUnlocked{"heroUnlocked"};  // by a gift: it is announced, and the home screen shows it
     Hook<void()> newDisciple{"newDisciple"};

@@ -53,11 +53,10 @@ const Registered<WindowQueue> queueEntry("WindowQueue");
 void Modal::shown() { shownModals.add(this); }
 void Modal::hidden() { shownModals.remove(this); }
 
-void inTurn(std::function<void()> open) { inTurnAt(Scene::name(), std::move(open)); }
-void inTurnAt(std::string_view scene, std::function<void()> open) {
+void inTurn(std::function<void()> open) {
     WindowQueue& queue = WindowQueue::instance();
-    if (scene == Scene::name() && queue.next() == queue.waiting.end() && !anyWindowShown()) return open();
-    queue.waiting.add({std::string(scene), std::move(open)});
+    if (queue.next() == queue.waiting.end() && !anyWindowShown()) return open();
+    queue.waiting.add({Scene::name(), std::move(open)});
 }
 void dropTurns() { WindowQueue::instance().waiting.clear(); }
 

@@ -36,7 +36,6 @@ private:
 // For windows that open by themselves: `open` runs once no window or screen is shown and all that waited before it have
 // had their turn, at once when that is so already. What still waits when the scene ends waits until it is open again.
 void inTurn(std::function<void()> open);
-void inTurnAt(std::string_view scene, std::function<void()> open);  // in that one, now or once it is open
 void dropTurns();                                      // for a script
 
 std::string spacedTitle(std::string_view title);       // short ones get a blank between their characters

@@ -23,9 +23,8 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
+#include "events/SignIn.h"
 #include "modes/copy/CopyMapRules.h"
-#include "modes/herbs/HerbAreas.h"
-#include "modes/rooms/RoomRules.h"
 #include "online/login/MinorProtection.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -57,6 +56,14 @@ Object& loginUI::home() const {
     Object* home = object().parent() ? object().parent()->find("HeroPanel") : nullptr;
     if (!home) throw Failure("the login screen stands outside the home scene");
     return *home;
+}
+
+static void offerGain(const OfflineGain& gain) {
+    inTurn([gain] {
+        Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
+        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
+        else openSignIn();                             // else it follows once the gain was taken
+    });
 }
 
 // ---- Start -------------------------------------------------------------------------------------------------------------------
@@ -229,7 +236,7 @@ void loginUI::enterOldGame() {
     payOwed();
     saveData();
     offerFight();
-    offerGain(gain.away);
+    offerGain(gain);
     tellLastWin();
 }
 

@@ -71,7 +71,7 @@ void tryMidnight(const std::string& name) {
         return wordsOn(screen);
     };
     Player::run("home");
-    Player::run("date 2026-01-14T23:50:00");           // so shortly before that he isn't taken for away
+    Player::run("date 2026-01-14T12:00:00");
     if (name.starts_with("UI_Guild") && !guild::own().GuildID) enterGuild();
     liveADay();
     open();

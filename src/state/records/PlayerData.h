@@ -109,10 +109,9 @@ struct MapData {  // a site
     List<Shared<BuildAttribute>> BuildDataList;
     List<Shared<ResourceAttribute>> ResourceDataList;
     List<Shared<NpcAttribute>> NpcDataList;
-    LocalTime leftAt;                          // for the other site; not set: he is here
 
     static void fields(auto& self, auto&& field) {
-        field("Id", self.Id); field("leftAt", self.leftAt); field("ItemDroppedDataList", self.ItemDroppedDataList);
+        field("Id", self.Id); field("ItemDroppedDataList", self.ItemDroppedDataList);
         field("BuildDataList", self.BuildDataList); field("ResourceDataList", self.ResourceDataList);
         field("NpcDataList", self.NpcDataList);
     }

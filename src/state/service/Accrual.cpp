@@ -1,7 +1,6 @@
 #include "state/service/Accrual.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
-#include "core/widgets/Dialogs.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "state/GameClock.h"
@@ -15,7 +14,6 @@ namespace {
 constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
 constexpr int kLongerTime = 18, kFasterStamina = 19;   // techniques
 constexpr double kArraysKept = 60;                     // s of play
-constexpr double kCorrected = 10 * 60 * 1000;          // ms that a device may put its clock back by, in one run
 
 // A pill works in each counted second that ends before it does.
 int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int seconds) {
@@ -28,101 +26,22 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
     return sum;
 }
 
-// A run of a spirit array of the cave, by the clock.
-struct ArrayRun {
-    double from, to;                                   // ms
-    int perSecond;
-};
-
-// Those that tiles have set going and that bring cultivation at his level.
-void eachArray(const GameRuning& game, PlayerData& cave, auto&& act) {
-    if (game.NPCData.SelectedMapId <= 0) return;
+// What the spirit arrays of his cave bring a second now. One counts from its start on, fed or new.
+int fromArrays(const GameRuning& game, const PlayerData& cave) {
+    int sum = 0;
     for (const auto& map : cave.MapDatas) {
         if (map->Id != game.NPCData.SelectedMapId) continue;
         for (const auto& building : map->BuildDataList) {
             const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
-            if (!row || building->ForgingID < 1 || game.lv >= row->breakLv) continue;
-            const double from = building->startTime.utc();
-            act(*building, ArrayRun{from, from + row->continueTime * 1000.0, row->giveexp});
+            const int running = toInt((Clock::utcNow() - building->startTime.utc()) / 1000);
+            if (row && running >= 1 && running <= row->continueTime && game.lv < row->breakLv) sum += row->giveexp;
         }
-        return;
+        break;
     }
-}
-
-void inCave(auto&& act) {
-    if (openCave) act(*openCave);
-    else if (std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString)) act(*cave);
-}
-
-List<ArrayRun> runsOfArrays(const GameRuning& game) {
-    List<ArrayRun> runs;
-    inCave([&](PlayerData& cave) { eachArray(game, cave, [&](BuildAttribute&, const ArrayRun& run) { runs.add(run); }); });
-    return runs;
-}
-
-double arraysLookedAt = 0;                             // in the game's time; 0: look again
-
-const List<ArrayRun>& knownRuns(const GameRuning& game) {
-    static List<ArrayRun> runs;
-    const double since = gameClock.flyTimes - arraysLookedAt;
-    if (openCave || arraysLookedAt == 0 || since < 0 || since >= kArraysKept) {
-        arraysLookedAt = gameClock.flyTimes;
-        runs = runsOfArrays(game);
-    }
-    return runs;
-}
-
-int64_t broughtBy(const List<ArrayRun>& runs, double from, int seconds) {
-    const auto secondsUntil = [&](double end) { return int64_t(clamp(std::floor((end - from) / 1000), 0.0, double(seconds))); };
-    int64_t sum = 0;
-    for (const ArrayRun& run : runs) sum += (secondsUntil(run.to) - secondsUntil(run.from)) * run.perSecond;
     return sum;
 }
 
-// Time that doesn't count spends no tiles.
-void holdArrays(const GameRuning& game, double counted, double now) {
-    inCave([&](PlayerData& cave) {
-        bool held = false;
-        eachArray(game, cave, [&](BuildAttribute& array, const ArrayRun& run) {
-            if (run.from > counted || run.to <= counted) return;
-            array.startTime.date.ms += int64_t(now - counted);
-            held = true;
-        });
-        if (held) FileDataStorageHelper::SaveData(PlayerData::saveString, cave);
-    });
-    arraysLookedAt = 0;
-}
-
-// Nor a pill.
-void holdPills(Dict<int, DanYaoEating>& eating, double counted, double now) {
-    for (auto [slot, pill] : eating)
-        if (pill.endTime > counted) pill.endTime += now - counted;
-}
-
-// Cultivation goes on from the corrected time, though that stretch counts twice. Whoever turns the clock back by more than a
-// device does by itself would farm it: he waits until the clock has caught up, or for the next start.
-bool bearsCorrection(GameRuning& game, double now) {
-    static double borne = 0;
-    static bool told = false;
-    const double back = game.lastCalTick - now;
-    if (borne + back > kCorrected) {
-        if (!std::exchange(told, true)) showTips("时间数据异常");
-        return false;
-    }
-    borne += back;
-    countOnFrom(game, game.lastCalTick, now);
-    return true;
-}
-
 }  // namespace
-
-void countOnFrom(GameRuning& game, double counted, double now) {
-    holdPills(game.danyaoSys.eating, counted, now);
-    for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
-        for (const Shared<npcInfo>& one : *all) holdPills(*one->eating, counted, now);
-    if (counted != now) holdArrays(game, counted, now);
-    game.lastCalTick = now;
-}
 
 int getTiliCD(const GameRuning& game) { return std::max(1000, kStaminaMs - 1000 * getGongFaValue(game, kFasterStamina)); }
 int getMaxLiXianMinute(const GameRuning& game) { return getGongFaValue(game, kLongerTime) / 60 + kCapSeconds / 60; }
@@ -138,29 +57,29 @@ int GetNextTiliNeedmilliseconds(GameRuning& game) {
 }
 
 int getJuLingZhengAddPerSecond(const GameRuning& game) {
-    const double now = Clock::utcNow();
-    int sum = 0;
-    for (const ArrayRun& run : knownRuns(game)) sum += run.from <= now && now < run.to ? run.perSecond : 0;
-    return sum;
+    static double lookedAt = 0;                        // in the game's time; 0: not yet
+    static int perSecond = 0;
+    const double since = gameClock.flyTimes - lookedAt;
+    if (!openCave && lookedAt != 0 && since >= 0 && since < kArraysKept) return perSecond;
+    lookedAt = gameClock.flyTimes;
+    if (openCave) return perSecond = fromArrays(game, *openCave);
+    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    return perSecond = cave ? fromArrays(game, *cave) : 0;
 }
-
-int64_t fromArrays(const GameRuning& game, double from, int seconds) { return broughtBy(runsOfArrays(game), from, seconds); }
-
-// What so many seconds from that moment on bring.
-static int64_t gained(const GameRuning& game, double from, int seconds) {
-    const breakInfo* realm = SD::break_Dic.find(game.lv);
-    return int64_t(seconds) * (realm ? realm->CultivationSpeed / 60 : 0) + broughtBy(knownRuns(game), from, seconds) + fromPills(game.danyaoSys.eating, from, seconds);
-}
-
-// A battle's last seconds are counted later, all at once.
-static int uncounted(const GameRuning& game) { return toInt(clamp((Clock::utcNow() - game.lastCalTick) / 1000, 0.0, getMaxLiXianMinute(game) * 60.0)); }
-
-int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(game, game.lastCalTick, uncounted(game)); }
 
 int cultivationPerSecond(const GameRuning& game) {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
 }
+
+static int64_t gained(const GameRuning& game, double from, int seconds) {
+    return int64_t(seconds) * cultivationPerSecond(game) + fromPills(game.danyaoSys.eating, from, seconds);
+}
+
+// A battle's time is counted once he is home.
+static int uncounted(const GameRuning& game) { return toInt(clamp((Clock::utcNow() - game.lastCalTick) / 1000, 0.0, getMaxLiXianMinute(game) * 60.0)); }
+
+int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(game, game.lastCalTick, uncounted(game)); }
 
 void accrueDisciples(GameRuning& game, double from, int seconds) {
     for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
@@ -168,20 +87,15 @@ void accrueDisciples(GameRuning& game, double from, int seconds) {
 }
 
 void accrue(GameRuning& game) {
-    const double now = Clock::utcNow();
-    if (game.lastCalTick - now >= 1000 && !bearsCorrection(game, now)) return;
-    const double from = game.lastCalTick;
+    const double now = Clock::utcNow(), from = game.lastCalTick;
     const int passed = toInt((now - from) / 1000), seconds = std::min(passed, getMaxLiXianMinute(game) * 60);
+    if (passed < 0) return;                            // a clock that was set back has to catch up first
     if (seconds > 0) {
         game.gas += gained(game, from, seconds);
         accrueDisciples(game, from, seconds);
     }
-    if (passed > seconds) {
-        countOnFrom(game, from + seconds * 1000.0, now);
-        Log::debug("超过最大离线修为存储");
-    } else {
-        game.lastCalTick += seconds * 1000.0;
-    }
+    game.lastCalTick = passed > seconds ? now : from + seconds * 1000.0;
+    if (passed > seconds) Log::debug("超过最大离线修为存储");
 
     // Time spent with full stamina is not kept: the tick goes on by whole points all the same.
     const double interval = getTiliCD(game);

@@ -13,10 +13,8 @@ int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
 bool mayLengthenAbsence(const GameRuning& game);       // its star has levels left
 int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
-int64_t fromArrays(const GameRuning& game, double from, int seconds);  // what they bring in that time; reads the cave's file
 int cultivationPerSecond(const GameRuning& game);      // what his pills bring aside
-int64_t cultivationAtHome(const GameRuning& game);     // with what a battle's last seconds have brought; `gas` doesn't have it yet
+int64_t cultivationAtHome(const GameRuning& game);     // with what the time of a battle has brought; `gas` doesn't have it yet
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
-void countOnFrom(GameRuning& game, double counted, double now);  // leaves out the time between; pills and spirit arrays keep what they had left
 inline PlayerData* openCave = nullptr;                 // while he is in his cave: its file is older
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too

@@ -42,17 +42,9 @@ static void tellSaveWarnings() {
     tipped.clear();
 }
 
-// A paused battle makes no steps, but its time counts, too: what isn't counted when the game ends is taken for time away.
-void GameService::countTime() {
-    constexpr double kInBattle = 10 * 1000;            // ms between two savings
-    const double now = Clock::utcNow(), before = std::exchange(lookedAt, now);
-    if (!game.bLogined || !SD::loadIsOk) return;
-    if (now - before >= kAbsence) features.absenceEnded();
-    if (!game.fightCtrl || now - game.lastCalTick >= kInBattle) accrue(game);
-}
-
 void GameService::frame() {
-    countTime();
     tellSaveWarnings();
-    if (game.bLogined && SD::loadIsOk) pollAdverts();
+    if (!game.bLogined || !SD::loadIsOk) return;
+    if (!game.fightCtrl) accrue(game);
+    pollAdverts();
 }

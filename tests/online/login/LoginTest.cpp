@@ -77,29 +77,6 @@ TEST_F(LoginFixture, HoursAwayAreOfferedUntilTheyAreTaken) {
     EXPECT_FALSE(panel("offlinePanel"));
 }
 
-TEST_F(LoginFixture, AnAbsenceOfAGameThatStayedOpenIsOfferedAsAfterAStart) {
-    agree();
-    enter();
-    const int speed = SD::break_Dic.at(1).CultivationSpeed;
-    const auto isOffered = [&] {
-        const Object* window = panel("offlinePanel");
-        return window && window->shown();
-    };
-    Clock::advance(5 * 60);
-    step();
-    EXPECT_FALSE(isOffered());
-    const int64_t before = game.gas;
-    for (const int hours : {2, 1}) {                   // the second night finds the window still open
-        Clock::advance(hours * 3600);
-        step();
-        ASSERT_TRUE(isOffered());
-    }
-    EXPECT_EQ(panel("offlinePanel")->need<offlineUI>().txtGas->text, std::to_string(180 * speed));
-    EXPECT_LT(game.gas - before, speed);               // nothing was paid yet
-    tap(*panel("offlinePanel"), "btnA");
-    EXPECT_NEAR(double(game.gas - before), 180.0 * speed, speed);
-}
-
 TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
     tap(screen(), "btnAgreeYinSi");
     pass(1);
@@ -208,30 +185,6 @@ TEST_F(LoginFixture, MinutesAwayAreCountedOnceAndUpToACap) {
         EXPECT_EQ(gain.minutes, c.minutes);
         EXPECT_EQ(gain.gas, int64_t(c.minutes) * speed + int64_t(c.pillMinutes) * pill.effect * 60);
         EXPECT_EQ(kStart + c.away - player.lastCalTick, c.left);
-        if (c.pillEnds > std::max(c.away, 0.0)) EXPECT_EQ(player.danyaoSys.eating[1].endTime - player.lastCalTick, c.pillEnds - c.minutes * kMinute);
-    }
-}
-
-TEST_F(LoginFixture, ASpiritArrayWorksWhileHeIsAwayAndForTheTimeThatCountsAlone) {
-    constexpr double kStart = 1e12, kHour = 3'600'000;
-    constexpr int kGreatArray = 17, kCave = 1;
-    const julingzhen& array = SD::dfjulingzhenDic.at(2);
-    const double run = array.continueTime / 3600.0;
-    struct Case { double before, away, worked, left; };  // hours; before: that it ran by then
-    for (const Case& c : {Case{1, 2, 2, run - 3}, {run - 1, 3, 1, -2}, {1, 10, 6, run - 7}, {run + 1, 10, 0, -11}}) {
-        SCOPED_TRACE(c.before + c.away);
-        BuildAttribute fed;
-        fed.Id = kGreatArray;
-        fed.ForgingID = 1;
-        fed.startTime = LocalTime(DateTime{int64_t(kStart - c.before * kHour)}, 0);
-        FileDataStorageHelper::SaveData("PlayerData", PlayerData{.MapDatas = {MapData{.Id = kCave, .BuildDataList = {fed}}}});
-        myPlayerPrefs::SetDouble("lastofflineGas", 0);
-        GameRuning player{.lv = 1, .lastCalTick = kStart};
-        player.NPCData.SelectedMapId = kCave;
-        const OfflineGain gain = creditOffline(player, kStart + c.away * kHour);
-        EXPECT_EQ(gain.gas, int64_t(gain.minutes) * SD::break_Dic.at(1).CultivationSpeed + int64_t(c.worked * 3600) * array.giveexp);
-        const double start = FileDataStorageHelper::LoadData<PlayerData>("PlayerData")->MapDatas[0]->BuildDataList[0]->startTime.utc();
-        EXPECT_EQ((start - kStart) / kHour + run - c.away, c.left);
     }
 }
 

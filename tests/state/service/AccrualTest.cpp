@@ -28,8 +28,7 @@ TEST_F(AccrualTest, CultivationGrowsWithTheTimeAwayUpToACap) {
                           {6 * kHour, 120, false, 6 * 7200, 0},
                           {10 * kHour, 120, false, 6 * 7200, 0},
                           {10 * kHour, 120, true, 7 * 7200, 0},
-                          {-5 * kSecond, 120, false, 0, 0},              // the device corrected its clock
-                          {-kHour, 120, false, 0, -kHour}}) {            // someone turned it back
+                          {-kSecond, 120, false, 0, -kSecond}}) {        // the clock was set back
         SCOPED_TRACE(c.away);
         game.dicGongFa.clear();
         if (c.longer) game.dicGongFa[18] = 1;
@@ -40,17 +39,6 @@ TEST_F(AccrualTest, CultivationGrowsWithTheTimeAwayUpToACap) {
         EXPECT_EQ(game.gas, c.gas);
         EXPECT_NEAR(now - game.lastCalTick, c.countedUpTo, 0.01);
     }
-}
-
-TEST_F(AccrualTest, TurningTheClockToAndFroBringsAFewMinutesAtMost) {
-    for (int turn = 0; turn < 50; ++turn) {
-        Clock::set(now + 5 * kMinute);
-        accrue(game);
-        Clock::set(now);
-        accrue(game);
-    }
-    EXPECT_GE(game.gas, 5 * 120);
-    EXPECT_LE(game.gas, 15 * 120);
 }
 
 TEST_F(AccrualTest, APillWorksUntilItsEnd) {
@@ -78,20 +66,19 @@ TEST_F(AccrualTest, SpiritArraysWorkForTheirRunBelowTheirLevel) {
     SD::break_Dic[1].CultivationSpeed = SD::break_Dic[9].CultivationSpeed = 0;
     SD::dfjulingzhenDic[1] = {.id = 1, .continueTime = 3600, .giveexp = 3, .breakLv = 9};
     game.NPCData.SelectedMapId = 2;
-    struct Case { double running; int lv, seconds, fed = 1; };  // of the last ten
-    for (const Case& c : {Case{100 * kSecond, 1, 10}, {100 * kSecond, 1, 0, 0}, {3604 * kSecond, 1, 6}, {3611 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
+    struct Case { double running; int lv, gas; };
+    for (const Case& c : {Case{100 * kSecond, 1, 30}, {3601 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
         SCOPED_TRACE(c.running);
         gameClock.flyTimes += 60;                      // it looks once a minute
         game.lv = c.lv;
         BuildAttribute array;
         array.Id = 16;
-        array.ForgingID = c.fed;
         array.startTime = LocalTime(DateTime{LocalTime::now().date.ms - int64_t(c.running)});
         FileDataStorageHelper::SaveData("PlayerData", PlayerData{.MapDatas = {MapData{.Id = 2, .BuildDataList = {array}}}});
         game.gas = 0;
         game.lastCalTick = now - 10 * kSecond;
         accrue(game);
-        EXPECT_EQ(game.gas, 3 * c.seconds);
+        EXPECT_EQ(game.gas, c.gas);
     }
 }
 
