@@ -19,7 +19,7 @@
 
 static void learn(charStatus& hero, int skill) {
     hero.sksys->AddSkill(skill);
-    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current) hero.sksys->showWolf();
+    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();  // else its first cast does
     const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
 }
