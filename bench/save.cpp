@@ -1,4 +1,5 @@
 #include "engine/data/Cipher.h"
+#include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 #include <benchmark/benchmark.h>
 
@@ -10,17 +11,7 @@ struct Piece {
     std::string entries;
     std::optional<Dict<int, Piece>> parts;
 
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id);
-        field("onlyID", self.onlyID);
-        field("lv", self.lv);
-        field("star", self.star);
-        field("attack", self.attack);
-        field("share", self.share);
-        field("worn", self.worn);
-        field("entries", self.entries);
-        field("parts", self.parts);
-    }
+    FIELDS(id, onlyID, lv, star, attack, share, worn, entries, parts)
 };
 using Bag = Dict<int, Dict<int, Piece>>;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Boss fights with rules of their own.
 
@@ -10,12 +11,7 @@ struct bossBuff {  // affixes of trial bosses
     int type = 0;                            // kind of effect, 1 to 11; a fight holds one of a kind
     int valueX = 0, valueY = 0, valueZ = 0;  // values, percent or s by kind
     std::string icon;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("disc", self.disc); field("type", self.type);
-        field("valueX", self.valueX); field("valueY", self.valueY); field("valueZ", self.valueZ);
-        field("icon", self.icon);
-    }
+    FIELDS(id, name, disc, type, valueX, valueY, valueZ, icon)
 };
 
 struct eventStage {  // bosses of the trial
@@ -28,12 +24,7 @@ struct eventStage {  // bosses of the trial
     std::string desc;
     std::string firstAward;  // for the first win
     std::string icon;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("pos", self.pos); field("level", self.level); field("stage", self.stage);
-        field("buffs", self.buffs); field("name", self.name); field("desc", self.desc);
-        field("firstAward", self.firstAward); field("icon", self.icon);
-    }
+    FIELDS(id, pos, level, stage, buffs, name, desc, firstAward, icon)
 };
 
 struct fightSceneData {  // boss fights in phases
@@ -41,11 +32,7 @@ struct fightSceneData {  // boss fights in phases
     std::string partTime;    // s of each phase
     std::string bossSkill;   // skills that the boss gets in the second phase
     std::string stage_wava;  // waves of each phase
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("partTime", self.partTime); field("bossSkill", self.bossSkill);
-        field("stage_wava", self.stage_wava);
-    }
+    FIELDS(id, partTime, bossSkill, stage_wava)
 
     List<std::string> partTimes, bossSkills, stage_wavas;
 
@@ -58,11 +45,7 @@ struct progressRewardData {  // presents for damage done to the dragon
     int hpRatio = 0;     // percent of the boss's hit points to take
     std::string reward;  // the present
     std::string notes;   // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("hpRatio", self.hpRatio); field("reward", self.reward);
-        field("notes", self.notes);
-    }
+    FIELDS(id, type, hpRatio, reward, notes)
 
     List<std::string> rewards;
 
@@ -73,10 +56,7 @@ struct progressType {  // difficulties of the dragon
     int id = 0;               // place on the screen, from 1
     int type = 0;             // difficulty
     std::string rewardIndex;  // its 20 presents
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("rewardIndex", self.rewardIndex);
-    }
+    FIELDS(id, type, rewardIndex)
 
     List<std::string> rewards;
     Dict<int, progressRewardData> datas_Dic;  // by place in the list, from 0

@@ -1,16 +1,14 @@
 #pragma once
 #include "core/pure/Goods.h"
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // What brings the player back each day: sign-in, tasks, passes, rankings.
 
 struct qiandao {  // daily and monthly sign-in
     int id = 0;          // day, from 1
     std::string reward;  // its present
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("reward", self.reward);
-    }
+    FIELDS(id, reward)
 };
 
 struct qiandao2026 {  // New Year sign-in
@@ -18,10 +16,7 @@ struct qiandao2026 {  // New Year sign-in
     std::string desc;    // unused
     std::string awards;  // its present
     std::string icon;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc); field("awards", self.awards); field("icon", self.icon);
-    }
+    FIELDS(id, desc, awards, icon)
 };
 
 struct requst {  // daily tasks and achievements
@@ -34,12 +29,7 @@ struct requst {  // daily tasks and achievements
     std::string reward;                  // reward; the first count is also the activity points
     int need = 0;                        // task to finish first
     int isBangTask = 0, bangReward = 0;  // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("loop", self.loop); field("value", self.value); field("reward", self.reward); field("need", self.need);
-        field("isBangTask", self.isBangTask); field("bangReward", self.bangReward);
-    }
+    FIELDS(id, name, desc, type, loop, value, reward, need, isBangTask, bangReward)
 
     List<ItemInfo> rewards;
 
@@ -50,10 +40,7 @@ struct activePointConfig {  // presents for activity points
     int id = 0;          // step 1, 2, 3...
     int Need = 0;        // points
     std::string Reward;  // the present
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("Need", self.Need); field("Reward", self.Reward);
-    }
+    FIELDS(id, Need, Reward)
 };
 
 struct yindao {  // the hub's guide
@@ -66,11 +53,7 @@ struct yindao {  // the hub's guide
     int value = 0;       // stage, skill, item or level
     std::string need;    // unused
     std::string way;     // the controls that lead there: see hub/YinDao.h
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("dec", self.dec); field("reward", self.reward);
-        field("type", self.type); field("value", self.value); field("need", self.need); field("way", self.way);
-    }
+    FIELDS(id, name, dec, reward, type, value, need, way)
 };
 
 struct PassCard {  // levels of the season pass
@@ -79,11 +62,7 @@ struct PassCard {  // levels of the season pass
     std::string Paytime;  // unused
     std::string itemid2;  // second reward
     int exp = 0;          // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("itemid1", self.itemid1); field("Paytime", self.Paytime);
-        field("itemid2", self.itemid2); field("exp", self.exp);
-    }
+    FIELDS(id, itemid1, Paytime, itemid2, exp)
 };
 
 struct PasscardRequest {  // tasks of the season pass
@@ -93,42 +72,28 @@ struct PasscardRequest {  // tasks of the season pass
     int type = 0, loop = 0;  // unused
     int value = 0;           // count to reach
     std::string reward;      // reward; the count is pass experience
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("loop", self.loop); field("value", self.value); field("reward", self.reward);
-    }
+    FIELDS(id, name, desc, type, loop, value, reward)
 };
 
 struct paihangbang {  // yesterday's endless ranking
     int id = 0;          // rank
     std::string name;    // unused
     std::string reward;  // reward
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("reward", self.reward);
-    }
+    FIELDS(id, name, reward)
 };
 
 struct boss51RankAward {  // rankings of event bosses
     int id = 0;
     int startRank = 0, endRank = 0;  // first and last rank of the band
     std::string awards;              // awards
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("startRank", self.startRank); field("endRank", self.endRank);
-        field("awards", self.awards);
-    }
+    FIELDS(id, startRank, endRank, awards)
 };
 
 struct playername {  // halves of random names
     int id = 0;
     std::string name1;  // the half
     int type1 = 0;      // 1 first half, 2 second half
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name1", self.name1); field("type1", self.type1);
-    }
+    FIELDS(id, name1, type1)
 };
 
 struct catchPondConfig {  // casting nets
@@ -136,11 +101,7 @@ struct catchPondConfig {  // casting nets
     std::string outputProbability;  // catches with rising bounds; the last is frequency - 1 or more
     int totalNum = 0;               // catches of a cast
     int frequency = 0;              // rolls run from 0 to frequency - 1
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("outputProbability", self.outputProbability); field("totalNum", self.totalNum);
-        field("frequency", self.frequency);
-    }
+    FIELDS(id, outputProbability, totalNum, frequency)
 
     int catchAt(int roll) const;  // item id; 0 when no bound reaches the roll
 };

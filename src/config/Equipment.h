@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Equipment with its sets, relics, and the natal treasure that is put together from fragments.
 
@@ -20,15 +21,8 @@ struct zhuangbei {  // equipment
     std::string upgradeQualityAttr;  // main attribute for reaching quality 2, 3...
     std::string lvLimit;             // highest level at quality 1, 2...
     int taoZhuangId = 0;             // its set
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("icon", self.icon); field("dex", self.dex);
-        field("type", self.type); field("quality", self.quality); field("Position", self.Position);
-        field("mainAttr", self.mainAttr); field("entries", self.entries); field("Desc", self.Desc);
-        field("needMoney", self.needMoney); field("needCaiLiao", self.needCaiLiao);
-        field("upgradeLvAttr", self.upgradeLvAttr); field("upgradeQualityAttr", self.upgradeQualityAttr);
-        field("lvLimit", self.lvLimit); field("taoZhuangId", self.taoZhuangId);
-    }
+    FIELDS(id, name, icon, dex, type, quality, Position, mainAttr, entries, Desc, needMoney, needCaiLiao, upgradeLvAttr,
+           upgradeQualityAttr, lvLimit, taoZhuangId)
 
     int band(int lv) const;                       // the quality whose cap holds the level; 0 beyond the last
     double mainValue(int lv, int quality) const;  // of an owned piece
@@ -40,11 +34,7 @@ struct taozhuangConfig {  // equipment sets
     std::string des;        // text of each step, joined by ";"
     std::string entries;    // attribute and value of the two or three steps
     std::string zhuangbei;  // its pieces
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("skillName", self.skillName); field("des", self.des);
-        field("entries", self.entries); field("zhuangbei", self.zhuangbei);
-    }
+    FIELDS(id, skillName, des, entries, zhuangbei)
 
     int steps(int pieces) const;  // how many steps so many pieces reach
 };
@@ -62,14 +52,7 @@ struct jiuxiuConfig {  // relics
     std::string effect2;       // kinds 1 to 5: the same
     std::string lvupcost;      // item of each level, at most 15
     std::string lvupcost2;     // copper coins of each level
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("itemid", self.itemid); field("name", self.name); field("des1", self.des1);
-        field("des2", self.des2); field("type", self.type); field("effectType", self.effectType);
-        field("effectBaseType", self.effectBaseType); field("effectBaseUp", self.effectBaseUp);
-        field("effect1", self.effect1); field("effect2", self.effect2); field("lvupcost", self.lvupcost);
-        field("lvupcost2", self.lvupcost2);
-    }
+    FIELDS(id, itemid, name, des1, des2, type, effectType, effectBaseType, effectBaseUp, effect1, effect2, lvupcost, lvupcost2)
 
     int value(bool allElements, int lv, double measured) const;
 };
@@ -92,25 +75,15 @@ struct benmingfabao {  // fragments of the natal treasure
     std::string swordappear;  // looks for the sword (places 3, 4)
     std::string info;         // more text
     std::string icon;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("quality", self.quality); field("exp", self.exp); field("upgradeEffect", self.upgradeEffect);
-        field("effect", self.effect); field("ispoint", self.ispoint); field("houzhui", self.houzhui);
-        field("lvupcost_1", self.lvupcost_1); field("lvupcost_2", self.lvupcost_2);
-        field("lvupcost_3", self.lvupcost_3); field("swordname", self.swordname);
-        field("swordappear", self.swordappear); field("info", self.info); field("icon", self.icon);
-    }
+    FIELDS(id, name, desc, type, quality, exp, upgradeEffect, effect, ispoint, houzhui, lvupcost_1, lvupcost_2, lvupcost_3, swordname,
+           swordappear, info, icon)
 };
 
 struct benmingfabao_appear {  // looks of the natal sword
     int id = 0;       // look id
     std::string name;
     std::string pre;  // template
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("pre", self.pre);
-    }
+    FIELDS(id, name, pre)
 };
 
 struct benmingfabao_fushuxing {  // attributes that melting adds to a fragment
@@ -123,30 +96,19 @@ struct benmingfabao_fushuxing {  // attributes that melting adds to a fragment
     std::string houzhui;     // unused
     int rate = 0;            // unused
     int value = 0;           // grade, picks the badge
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc); field("name", self.name); field("type", self.type);
-        field("upgradeEffect", self.upgradeEffect); field("effect", self.effect); field("ispoint", self.ispoint);
-        field("houzhui", self.houzhui); field("rate", self.rate); field("value", self.value);
-    }
+    FIELDS(id, desc, name, type, upgradeEffect, effect, ispoint, houzhui, rate, value)
 };
 
 struct benmingfabao_canpianbaoxiang {  // fragment chests
     int id = 0;        // item of type 77
     std::string item;  // fragments, one of which it holds
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item);
-    }
+    FIELDS(id, item)
 };
 
 struct benmingfabao_xiaohui {  // what a destroyed fragment gives back
     int id = 0;                        // quality
     std::string exp, tongbi, lingshi;  // experience, copper coins and spirit stones of each level
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("exp", self.exp); field("tongbi", self.tongbi); field("lingshi", self.lingshi);
-    }
+    FIELDS(id, exp, tongbi, lingshi)
 };
 
 struct benming_ronglian {  // bands of the melting draw
@@ -155,11 +117,7 @@ struct benming_ronglian {  // bands of the melting draw
     int gl1 = 0, gl2 = 0;   // first and last roll of the band; a place's bands cover 0 to 999
     std::string houzhui;    // unused
     std::string fushuxing;  // attributes to draw from
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("gl1", self.gl1); field("gl2", self.gl2);
-        field("houzhui", self.houzhui); field("fushuxing", self.fushuxing);
-    }
+    FIELDS(id, type, gl1, gl2, houzhui, fushuxing)
 };
 
 struct fushuxing {  // affixes of new fragments
@@ -172,13 +130,7 @@ struct fushuxing {  // affixes of new fragments
     std::string houzhui;               // unused
     int rate = 0;                      // weight
     int value = 0;                     // grade
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc); field("type", self.type);
-        field("upgradeEffect", self.upgradeEffect); field("effectdown", self.effectdown);
-        field("effectup", self.effectup); field("ispoint", self.ispoint); field("houzhui", self.houzhui);
-        field("rate", self.rate); field("value", self.value);
-    }
+    FIELDS(id, desc, type, upgradeEffect, effectdown, effectup, ispoint, houzhui, rate, value)
 };
 
 namespace SD {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // The guild.
 
@@ -13,13 +14,7 @@ struct GuildFormationShopConfig {  // battle formations
     int Price = 0;                            // price
     int Stock = 0;                            // unused
     int GuildLevel = 0;                       // guild level needed
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("ShopId", self.ShopId); field("ItemId", self.ItemId); field("Rarity", self.Rarity);
-        field("CurrencyId", self.CurrencyId); field("Name", self.Name); field("effect", self.effect);
-        field("effect_DEX", self.effect_DEX); field("effect_value", self.effect_value); field("Price", self.Price);
-        field("Stock", self.Stock); field("GuildLevel", self.GuildLevel);
-    }
+    FIELDS(id, ShopId, ItemId, Rarity, CurrencyId, Name, effect, effect_DEX, effect_value, Price, Stock, GuildLevel)
 };
 
 struct GuildLogConfig {  // lines of the guild's log
@@ -27,21 +22,14 @@ struct GuildLogConfig {  // lines of the guild's log
     int LogType = 0;           // unused
     std::string LogMessage;    // text; X = the member, Y = a value
     std::string DisplayStyle;  // colour #RRGGBB
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("LogType", self.LogType); field("LogMessage", self.LogMessage);
-        field("DisplayStyle", self.DisplayStyle);
-    }
+    FIELDS(id, LogType, LogMessage, DisplayStyle)
 };
 
 struct GuildExpConfig {  // guild levels
     int id = 0;          // level
     int GuildLevel = 0;  // unused
     int exp = 0;         // experience of the level
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("GuildLevel", self.GuildLevel); field("exp", self.exp);
-    }
+    FIELDS(id, GuildLevel, exp)
 };
 
 struct GuildQuestConfig {  // guild quests
@@ -49,10 +37,7 @@ struct GuildQuestConfig {  // guild quests
     int stageid = 0;     // stage fought
     std::string awards;  // what the server pays: item, least and greatest count
     int lv = 0;          // level of the player that it is meant for
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stageid", self.stageid); field("awards", self.awards); field("lv", self.lv);
-    }
+    FIELDS(id, stageid, awards, lv)
 };
 
 namespace SD {

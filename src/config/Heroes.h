@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // How a hero grows between battles: realms, constellations, stars, pills and the inner view.
 
@@ -15,13 +16,7 @@ struct breakInfo {  // realms, one row a level
     int AD = 0;                // qi for watching an advert
     int money = 0;             // qi for 300 copper coins
     double damage = 0;         // damage that all percentages of damage refer to
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("expStr", self.expStr); field("hp", self.hp);
-        field("defense", self.defense); field("HPRecover", self.HPRecover);
-        field("CultivationSpeed", self.CultivationSpeed); field("shenshi", self.shenshi); field("AD", self.AD);
-        field("money", self.money); field("damage", self.damage);
-    }
+    FIELDS(id, name, expStr, hp, defense, HPRecover, CultivationSpeed, shenshi, AD, money, damage)
 
     int64_t exp = 0;
 
@@ -44,14 +39,8 @@ struct heroInfo {  // heroes
     std::string son;               // advanced forms
     int companion = 0;             // another hero whom this one is bound to
     std::string bond;              // what happened between them
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("desc2", self.desc2);
-        field("icon", self.icon); field("pic", self.pic); field("module", self.module);
-        field("needMoney", self.needMoney); field("needMoney2", self.needMoney2); field("addAttack", self.addAttack);
-        field("addHp", self.addHp); field("addSpeed", self.addSpeed); field("upgrade", self.upgrade);
-        field("under", self.under); field("son", self.son); field("companion", self.companion); field("bond", self.bond);
-    }
+    FIELDS(id, name, desc, desc2, icon, pic, module, needMoney, needMoney2, addAttack, addHp, addSpeed, upgrade, under, son, companion,
+           bond)
 
     List<int> sons;
 
@@ -67,11 +56,7 @@ struct mingZuo {  // constellation points
     int value = 0;
     std::string needs; // it does nothing unless one of these is worn
     int IsExtend = 0;  // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("index", self.index); field("name", self.name); field("desc", self.desc);
-        field("type", self.type); field("value", self.value); field("needs", self.needs); field("IsExtend", self.IsExtend);
-    }
+    FIELDS(id, index, name, desc, type, value, needs, IsExtend)
 };
 
 struct gongfa {  // stars that raise attributes
@@ -84,12 +69,7 @@ struct gongfa {  // stars that raise attributes
     std::string cost;   // copper coins; entry n leads from level n to n + 1
     std::string icon;   // unused
     std::string unit;   // unit after the value
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("value", self.value); field("need", self.need); field("cost", self.cost); field("icon", self.icon);
-        field("unit", self.unit);
-    }
+    FIELDS(id, name, desc, type, value, need, cost, icon, unit)
 };
 
 struct make {  // pill recipes
@@ -104,12 +84,7 @@ struct make {  // pill recipes
     int sellmoney = 0;   // copper coins for the recipe; 0: not sold
     std::string icon;
     int effectTime = 0;  // hours
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("effect", self.effect);
-        field("item", self.item); field("type", self.type); field("lv", self.lv); field("time", self.time);
-        field("sellmoney", self.sellmoney); field("icon", self.icon); field("effectTime", self.effectTime);
-    }
+    FIELDS(id, name, desc, effect, item, type, lv, time, sellmoney, icon, effectTime)
 };
 
 inline int realmOf(int lv) { return (lv + 9) / 10; }   // 1 for levels 1 to 10
@@ -126,11 +101,7 @@ struct bigNode {  // inner view: factor by lit nodes
     double num = 0;     // factor
     int isSpecial = 0;  // unused
     std::string desc;   // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("needNode", self.needNode); field("num", self.num);
-        field("isSpecial", self.isSpecial); field("desc", self.desc);
-    }
+    FIELDS(id, type, needNode, num, isSpecial, desc)
 };
 
 struct buffPool {  // inner view: attributes of small nodes
@@ -141,21 +112,14 @@ struct buffPool {  // inner view: attributes of small nodes
     int attrType = 0;   // attribute
     double random = 0;  // spread: 0.2 = a fifth more or less
     std::string desc;   // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("num", self.num); field("buff", self.buff);
-        field("attrType", self.attrType); field("random", self.random); field("desc", self.desc);
-    }
+    FIELDS(id, type, num, buff, attrType, random, desc)
 };
 
 struct upGradeExp {  // inner view: experience of its levels
     int id = 0;     // level
     int level = 0;  // unused
     int exp = 0;    // experience to reach it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("level", self.level); field("exp", self.exp);
-    }
+    FIELDS(id, level, exp)
 };
 
 namespace SD {

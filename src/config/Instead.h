@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 #include <string>
 
 struct instead {  // what comes in place of a gift that he has for good
     int id = 0;         // the gift
     std::string goods;
-
-    static void fields(auto& self, auto&& field) { field("id", self.id); field("goods", self.goods); }
+    FIELDS(id, goods)
 };
 
 namespace SD {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/pure/Goods.h"
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Things the player owns, buys, unpacks and identifies.
 
@@ -26,18 +27,8 @@ struct Item {  // items
     int JustOnlyGetOne = 0;             // 1: can be held once
     int dontShowInQianKunDai = 0;       // 1: not listed in the bag
     std::string cangkuname;             // template of a title's badge or a skin's figure
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("colorlevel", self.colorlevel); field("name", self.name); field("desc", self.desc);
-        field("desc2", self.desc2); field("type", self.type); field("value", self.value); field("icon", self.icon);
-        field("dropIcon", self.dropIcon); field("goodhaogan", self.goodhaogan); field("badhaogan", self.badhaogan);
-        field("goodevent", self.goodevent); field("badevent", self.badevent);
-        field("materialsRequired", self.materialsRequired); field("produceTime", self.produceTime);
-        field("funcType", self.funcType); field("funcNum", self.funcNum); field("result", self.result);
-        field("isdongfuitem", self.isdongfuitem); field("canPortTo", self.canPortTo);
-        field("JustOnlyGetOne", self.JustOnlyGetOne); field("dontShowInQianKunDai", self.dontShowInQianKunDai);
-        field("cangkuname", self.cangkuname);
-    }
+    FIELDS(id, colorlevel, name, desc, desc2, type, value, icon, dropIcon, goodhaogan, badhaogan, goodevent, badevent, materialsRequired,
+           produceTime, funcType, funcNum, result, isdongfuitem, canPortTo, JustOnlyGetOne, dontShowInQianKunDai, cangkuname)
 
     bool entersStore() const { return canPortTo == 2 || canPortTo == 4; }
     bool leavesStore() const { return canPortTo == 3 || canPortTo == 4; }
@@ -51,10 +42,7 @@ struct libaoConfig {  // gift packs
     int id = 0;             // item of type 99
     std::string name, des;  // unused
     std::string item;       // contents with count and chance in percent
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("item", self.item);
-    }
+    FIELDS(id, name, des, item)
 
     struct libaoChance {
         int itemid = 0, itemCount = 0, chance = 0;
@@ -68,10 +56,7 @@ struct libaoConfig {  // gift packs
 struct shop {  // goods of the mystery shop
     int id = 0;        // 1 to 7, by the player's progress
     std::string item;  // item, count, kind of price, price, weight and the quality of equipment
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item);
-    }
+    FIELDS(id, item)
 };
 
 struct HuoDong_shop {  // goods of the illusion realm
@@ -84,12 +69,7 @@ struct HuoDong_shop {  // goods of the illusion realm
     int limit = 0;             // purchases allowed
     int zhuangbeiQuality = 0;  // quality of equipment
     std::string desc;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("itemid", self.itemid); field("name", self.name); field("type", self.type);
-        field("price", self.price); field("num", self.num); field("limit", self.limit);
-        field("zhuangbeiQuality", self.zhuangbeiQuality); field("desc", self.desc);
-    }
+    FIELDS(id, itemid, name, type, price, num, limit, zhuangbeiQuality, desc)
 };
 
 struct wuyi_shop {  // goods of the events: May Day, boss trial, New Year
@@ -103,13 +83,7 @@ struct wuyi_shop {  // goods of the events: May Day, boss trial, New Year
     int limit = 0;             // purchases allowed
     std::string desc, img;     // unused
     int zhuangbeiQuality = 0;  // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("itemid", self.itemid); field("type", self.type); field("name", self.name);
-        field("needitem", self.needitem); field("price", self.price); field("num", self.num);
-        field("limit", self.limit); field("desc", self.desc); field("img", self.img);
-        field("zhuangbeiQuality", self.zhuangbeiQuality);
-    }
+    FIELDS(id, itemid, type, name, needitem, price, num, limit, desc, img, zhuangbeiQuality)
 };
 
 struct chouka {  // the free draw
@@ -117,11 +91,7 @@ struct chouka {  // the free draw
     std::string name;        // unused
     int rate = 0;            // weight
     int nMin = 0, nMax = 0;  // written by the draw: leave them 0
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("rate", self.rate); field("nMin", self.nMin);
-        field("nMax", self.nMax);
-    }
+    FIELDS(id, name, rate, nMin, nMax)
 };
 
 struct identifyGailv {  // what an unidentified item can turn out to be
@@ -129,10 +99,7 @@ struct identifyGailv {  // what an unidentified item can turn out to be
     int itemid = 0;     // the unidentified item
     std::string cost;   // price of one try
     std::string gailv;  // outcomes with count and rising threshold, the last 100; the first one is a relic
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("itemid", self.itemid); field("cost", self.cost); field("gailv", self.gailv);
-    }
+    FIELDS(id, itemid, cost, gailv)
 
     struct gailvInfo {
         int itemid = 0, itemCount = 0, gailv = 0, quality = 0;
@@ -149,11 +116,7 @@ struct identifyShopConfig {  // goods for identification points
     std::string name;      // unused
     int giveitem = 0;      // pieces of one purchase
     std::string needitem;  // prices to choose from
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item); field("name", self.name); field("giveitem", self.giveitem);
-        field("needitem", self.needitem);
-    }
+    FIELDS(id, item, name, giveitem, needitem)
 };
 
 struct chipConfig {  // fragments forged in divine fire
@@ -166,12 +129,7 @@ struct chipConfig {  // fragments forged in divine fire
     int targetID2 = 0;   // second product
     int targetNum2 = 0;  // its count for each fragment
     int targetType = 0;  // first product: 1 divine weapon, 2 divine ability, 3 mind art, 4 art, 5 hero
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("chipid", self.chipid); field("chipnum", self.chipnum);
-        field("chipnum2", self.chipnum2); field("targetID", self.targetID); field("targetNum", self.targetNum);
-        field("targetID2", self.targetID2); field("targetNum2", self.targetNum2); field("targetType", self.targetType);
-    }
+    FIELDS(id, chipid, chipnum, chipnum2, targetID, targetNum, targetID2, targetNum2, targetType)
 };
 
 struct julingzhen {  // spirit-gathering arrays
@@ -183,12 +141,7 @@ struct julingzhen {  // spirit-gathering arrays
     std::string giveitem;  // pills from breakLv on
     int giveitemtime = 0;  // s for each batch of pills
     int breakLv = 0;       // player level from which it makes pills
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("need", self.need);
-        field("continueTime", self.continueTime); field("giveexp", self.giveexp); field("giveitem", self.giveitem);
-        field("giveitemtime", self.giveitemtime); field("breakLv", self.breakLv);
-    }
+    FIELDS(id, name, need, continueTime, giveexp, giveitem, giveitemtime, breakLv)
 };
 
 namespace SD {

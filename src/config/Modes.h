@@ -1,6 +1,7 @@
 #pragma once
 #include "core/pure/Goods.h"
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Modes beside the main road: towers, dungeons, the endless map and the treasure's defence.
 
@@ -18,15 +19,8 @@ struct equipCopy {  // floors of the equipment tower
     int TrapHate = 0;                         // percent of hit points that a trap takes from elites
     std::string icon;                         // pictures of the rewards, joined by ","
     int lvLimite = 0;                         // player level needed
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc); field("monsterwave", self.monsterwave);
-        field("TrapType", self.TrapType); field("firstPassAward", self.firstPassAward); field("bossId", self.bossId);
-        field("bossDrops", self.bossDrops); field("JingYinIds", self.JingYinIds);
-        field("JingYinDrop", self.JingYinDrop); field("HPAtton", self.HPAtton); field("speedAtton", self.speedAtton);
-        field("hateAtton", self.hateAtton); field("TrapHate", self.TrapHate); field("icon", self.icon);
-        field("lvLimite", self.lvLimite);
-    }
+    FIELDS(id, desc, monsterwave, TrapType, firstPassAward, bossId, bossDrops, JingYinIds, JingYinDrop, HPAtton, speedAtton, hateAtton,
+           TrapHate, icon, lvLimite)
 };
 
 struct equipCopyGift {  // talents of the equipment tower
@@ -36,11 +30,7 @@ struct equipCopyGift {  // talents of the equipment tower
     std::string funcparam;  // one or two parameters
     int function = 0;       // effect 1 to 29
     int preId = 0;          // talent to light first
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("funcparam", self.funcparam);
-        field("function", self.function); field("preId", self.preId);
-    }
+    FIELDS(id, name, desc, funcparam, function, preId)
 };
 
 struct CollectCopyData {  // areas of the herb dungeon
@@ -54,13 +44,7 @@ struct CollectCopyData {  // areas of the herb dungeon
     int LimitLevel = 0;         // player level needed
     int PreLevel = 0;           // area to finish first
     int ShareStageId = 0;       // area whose finds it shares; 0 its own
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("Name", self.Name); field("Description", self.Description);
-        field("CopyType", self.CopyType); field("CollectValue", self.CollectValue);
-        field("Herbs", self.Herbs); field("ItemInfosText", self.ItemInfosText); field("LimitLevel", self.LimitLevel);
-        field("PreLevel", self.PreLevel); field("ShareStageId", self.ShareStageId);
-    }
+    FIELDS(id, Name, Description, CopyType, CollectValue, Herbs, ItemInfosText, LimitLevel, PreLevel, ShareStageId)
 
     List<std::string> ItemInfos;
 
@@ -83,15 +67,8 @@ struct zldg_stage {  // rooms of the room dungeon and of the endless map
     std::string HeroXY;                       // unused
     int needkey = 0;                          // 1: needs a key
     int changecsz = 0;                        // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("lv", self.lv); field("stageName", self.stageName); field("desc", self.desc);
-        field("stagepic", self.stagepic); field("type", self.type); field("rate", self.rate);
-        field("warnper", self.warnper); field("maxwarn", self.maxwarn); field("wave", self.wave);
-        field("mapPre", self.mapPre); field("HPAtton", self.HPAtton); field("speedAtton", self.speedAtton);
-        field("hateAtton", self.hateAtton); field("HeroXY", self.HeroXY); field("needkey", self.needkey);
-        field("changecsz", self.changecsz);
-    }
+    FIELDS(id, lv, stageName, desc, stagepic, type, rate, warnper, maxwarn, wave, mapPre, HPAtton, speedAtton, hateAtton, HeroXY, needkey,
+           changecsz)
 };
 
 struct zldg_reward {  // finds in those rooms
@@ -103,12 +80,7 @@ struct zldg_reward {  // finds in those rooms
     int type = 0;                     // kind of find; 2 boss, 3 disciple
     int warnrate = 0;                 // danger level it belongs to
     std::string item1, item2, item3;  // items with count and weight at difficulty 1, 2 and 3
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("hp", self.hp); field("get", self.get);
-        field("warnper", self.warnper); field("type", self.type); field("warnrate", self.warnrate);
-        field("item1", self.item1); field("item2", self.item2); field("item3", self.item3);
-    }
+    FIELDS(id, name, hp, get, warnper, type, warnrate, item1, item2, item3)
 };
 
 struct zldg_shop {  // goods in those rooms
@@ -119,11 +91,7 @@ struct zldg_shop {  // goods in those rooms
     std::string rate;  // danger level and weight
     std::string icon;
     int open = 0;      // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("price", self.price); field("desc", self.desc);
-        field("rate", self.rate); field("icon", self.icon); field("open", self.open);
-    }
+    FIELDS(id, name, price, desc, rate, icon, open)
 };
 
 struct zldg_event {  // meetings with disciples
@@ -136,12 +104,7 @@ struct zldg_event {  // meetings with disciples
     int xingge = 0;        // character 1 to 3
     std::string playerhp;  // least and most percent of the hero's hit points
     int eventid = 0;       // the dialogue
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("haogan", self.haogan); field("zldgitem", self.zldgitem);
-        field("stagetype", self.stagetype); field("starttype", self.starttype); field("npcdead", self.npcdead);
-        field("xingge", self.xingge); field("playerhp", self.playerhp); field("eventid", self.eventid);
-    }
+    FIELDS(id, haogan, zldgitem, stagetype, starttype, npcdead, xingge, playerhp, eventid)
 
     int haogan1 = 0, haogan2 = 0, playerhp1 = 0, playerhp2 = 0;
 
@@ -154,20 +117,13 @@ struct zlsMap {  // points of the endless map
     int pointID = 0;        // point on it
     std::string nextPoint;  // points that follow; 99 always does
     std::string randroom;   // rooms to draw from
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("mapID", self.mapID); field("pointID", self.pointID);
-        field("nextPoint", self.nextPoint); field("randroom", self.randroom);
-    }
+    FIELDS(id, mapID, pointID, nextPoint, randroom)
 };
 
 struct zls_pass_reward {  // pass of the endless map
     int id = 0;        // level
     std::string item;  // reward
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item);
-    }
+    FIELDS(id, item)
 };
 
 struct bmCopy {  // layers of the treasure's defence
@@ -188,17 +144,8 @@ struct bmCopy {  // layers of the treasure's defence
     std::string GJdrop;                       // hard: reward
     std::string drop3;                        // reward by chance in percent
     std::string GJdrop2;                      // hard: reward by chance
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc); field("monsterwave", self.monsterwave);
-        field("firstPassAward", self.firstPassAward); field("HPAtton", self.HPAtton);
-        field("speedAtton", self.speedAtton); field("hateAtton", self.hateAtton);
-        field("dropshuliang", self.dropshuliang); field("drop", self.drop); field("pinzhi", self.pinzhi);
-        field("drop2", self.drop2); field("wallhp", self.wallhp); field("baoxianghp", self.baoxianghp);
-        field("needLv", self.needLv); field("kaiju", self.kaiju); field("yunxuJN", self.yunxuJN);
-        field("yunxuXF", self.yunxuXF); field("GJHPATTON", self.GJHPATTON); field("GJdrop", self.GJdrop);
-        field("drop3", self.drop3); field("GJdrop2", self.GJdrop2);
-    }
+    FIELDS(id, desc, monsterwave, firstPassAward, HPAtton, speedAtton, hateAtton, dropshuliang, drop, pinzhi, drop2, wallhp, baoxianghp,
+           needLv, kaiju, yunxuJN, yunxuXF, GJHPATTON, GJdrop, drop3, GJdrop2)
 };
 
 struct fbshentong {  // defence: abilities to place
@@ -210,12 +157,7 @@ struct fbshentong {  // defence: abilities to place
     int isNormal = 0;        // 1: everyone has it; else only who learnt it
     std::string entriesid1;  // perk given with it
     std::string entriesid2;  // perks of each further level
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("cost1", self.cost1);
-        field("cost2", self.cost2); field("isNormal", self.isNormal); field("entriesid1", self.entriesid1);
-        field("entriesid2", self.entriesid2);
-    }
+    FIELDS(id, name, des, cost1, cost2, isNormal, entriesid1, entriesid2)
 };
 
 struct fbxinfa {  // defence: mind arts to place
@@ -228,12 +170,7 @@ struct fbxinfa {  // defence: mind arts to place
     std::string cost2;          // sun points of each further level
     int isNormal = 0;           // 1: everyone has it; else an art of the sect, without further levels
     int entriesid = 0;          // the perk whose values it gives
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("fanwei", self.fanwei);
-        field("fanweishengji", self.fanweishengji); field("cost1", self.cost1); field("cost2", self.cost2);
-        field("isNormal", self.isNormal); field("entriesid", self.entriesid);
-    }
+    FIELDS(id, name, des, fanwei, fanweishengji, cost1, cost2, isNormal, entriesid)
 };
 
 struct fbfapai {  // defence: cards dealt after a wave
@@ -249,13 +186,7 @@ struct fbfapai {  // defence: cards dealt after a wave
     std::string pinzhigailv;     // one number for each quality
     std::string pinzhijiacheng;  // percent that each quality adds
     std::string biankuang;       // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("icon", self.icon);
-        field("upgradeEffect", self.upgradeEffect); field("effect", self.effect); field("ispoint", self.ispoint);
-        field("houzhui", self.houzhui); field("stage", self.stage); field("pinzhigailv", self.pinzhigailv);
-        field("pinzhijiacheng", self.pinzhijiacheng); field("biankuang", self.biankuang);
-    }
+    FIELDS(id, name, des, icon, upgradeEffect, effect, ispoint, houzhui, stage, pinzhigailv, pinzhijiacheng, biankuang)
 };
 
 struct fbqita {  // defence: miners to place
@@ -268,12 +199,7 @@ struct fbqita {  // defence: miners to place
     std::string cost1;          // sun points
     std::string cost2;          // sun points of each further level
     int max = 0;                // most on the field
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("icon", self.icon);
-        field("upgradeEffect", self.upgradeEffect); field("jichu", self.jichu); field("cost1", self.cost1);
-        field("cost2", self.cost2); field("max", self.max);
-    }
+    FIELDS(id, name, des, icon, upgradeEffect, jichu, cost1, cost2, max)
 
     List<int> listUpgradeEffect;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Disciples: what a new one can be, its traits, fates, arts and cards.
 
@@ -18,14 +19,7 @@ struct npc {  // what a new disciple can be
     int friendhp = 0;          // hit points as a companion
     std::string npcevent;      // fates
     int CultivationSpeed = 0;  // qi a minute
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name1", self.name1); field("name2", self.name2); field("hp", self.hp);
-        field("exp", self.exp); field("xingbie", self.xingbie); field("xingge", self.xingge);
-        field("pianhao", self.pianhao); field("npchead", self.npchead); field("npcpic", self.npcpic);
-        field("npcPre", self.npcPre); field("zongmen", self.zongmen); field("friendhp", self.friendhp);
-        field("npcevent", self.npcevent); field("CultivationSpeed", self.CultivationSpeed);
-    }
+    FIELDS(id, name1, name2, hp, exp, xingbie, xingge, pianhao, npchead, npcpic, npcPre, zongmen, friendhp, npcevent, CultivationSpeed)
 };
 
 struct npc_buff {  // traits
@@ -39,22 +33,14 @@ struct npc_buff {  // traits
     std::string desc;                 // description; %t = the disciple's name
     int rate = 0;                     // weight
     int id2 = 0;                      // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type); field("effect", self.effect);
-        field("effectVal", self.effectVal); field("effect2", self.effect2); field("effectVal2", self.effectVal2);
-        field("value", self.value); field("desc", self.desc); field("rate", self.rate); field("id2", self.id2);
-    }
+    FIELDS(id, name, type, effect, effectVal, effect2, effectVal2, value, desc, rate, id2)
 };
 
 struct npc_buff_type {  // units of disciple attributes
     int id = 0;                 // attribute id
     std::string name, jiajian;  // name and sign
     std::string danwei;         // unit after the value
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("jiajian", self.jiajian); field("danwei", self.danwei);
-    }
+    FIELDS(id, name, jiajian, danwei)
 };
 
 struct npc_eventTable {  // fates
@@ -63,20 +49,13 @@ struct npc_eventTable {  // fates
     int type = 0;              // 1 one disciple at a time, 2 never drawn
     std::string startStoryid;  // up to four steps
     std::string noskip;        // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type);
-        field("startStoryid", self.startStoryid); field("noskip", self.noskip);
-    }
+    FIELDS(id, name, type, startStoryid, noskip)
 };
 
 struct npc_pifu {  // looks of a disciple's figure
     int id = 0;        // picture number
     std::string desc;  // slot and what it shows
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("desc", self.desc);
-    }
+    FIELDS(id, desc)
 };
 
 struct npcShenTong {  // arts of disciples
@@ -94,13 +73,7 @@ struct npcShenTong {  // arts of disciples
     std::string miaoshu;  // unused
     std::string rate;     // weights at quality 3, 2 and 1
     int dingzhi = 0;      // 1: never drawn
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("icon", self.icon); field("only", self.only); field("series", self.series); field("need", self.need);
-        field("cd", self.cd); field("time", self.time); field("effect", self.effect); field("miaoshu", self.miaoshu);
-        field("rate", self.rate); field("dingzhi", self.dingzhi);
-    }
+    FIELDS(id, name, desc, type, icon, only, series, need, cd, time, effect, miaoshu, rate, dingzhi)
 
     Dict<int, List<double>> dicEffect;  // by parameter, from 0
 
@@ -118,13 +91,7 @@ struct NPCInspectCard {  // disciple cards
     int npcpic = 0;            // picture: its place in the lists of npc 71 from 1; type 2: the picture itself
     int zongmen = 0;           // sect; type 2: 0 = any
     int npcevent = 0;          // fate of type 2
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("buff1", self.buff1); field("buff2", self.buff2);
-        field("shentong", self.shentong); field("lv", self.lv); field("haogandu", self.haogandu);
-        field("type", self.type); field("npcpic", self.npcpic); field("zongmen", self.zongmen);
-        field("npcevent", self.npcevent);
-    }
+    FIELDS(id, name, buff1, buff2, shentong, lv, haogandu, type, npcpic, zongmen, npcevent)
 };
 
 namespace SD {

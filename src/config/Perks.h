@@ -1,15 +1,13 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Levels inside a battle and the perks offered at each.
 
 struct fightlvup {  // experience of battle levels
     int id = 0;       // battle level
     int needexp = 0;  // experience to the next level
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("needexp", self.needexp);
-    }
+    FIELDS(id, needexp)
 };
 
 struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
@@ -35,16 +33,8 @@ struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
     std::string notFor;     // fabaoEntries: second steps whose form it does nothing for; not offered then
     int entriesType = 0;    // 0 in entries, 1 in fabaoEntries
     int open = 0;           // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("maxGet", self.maxGet);
-        field("type", self.type); field("Herosubtype", self.Herosubtype); field("addItem", self.addItem);
-        field("addSkill", self.addSkill); field("upSkill", self.upSkill); field("param1", self.param1);
-        field("icon", self.icon); field("need", self.need); field("stage", self.stage);
-        field("levelname", self.levelname); field("hcinfo", self.hcinfo); field("isshentong", self.isshentong);
-        field("deleteByXinFa", self.deleteByXinFa); field("needXinFa", self.needXinFa);
-        field("notFor", self.notFor); field("entriesType", self.entriesType); field("open", self.open);
-    }
+    FIELDS(id, name, desc, maxGet, type, Herosubtype, addItem, addSkill, upSkill, param1, icon, need, stage, levelname, hcinfo, isshentong,
+           deleteByXinFa, needXinFa, notFor, entriesType, open)
 };
 
 struct fabaoEntriesindex {  // which limit breaks follow a treasure's perk
@@ -53,11 +43,7 @@ struct fabaoEntriesindex {  // which limit breaks follow a treasure's perk
     std::string lv2;  // second step
     std::string lv3;  // third step
     int isOpen = 0;   // 0: switched off
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("lv1", self.lv1); field("lv2", self.lv2); field("lv3", self.lv3);
-        field("isOpen", self.isOpen);
-    }
+    FIELDS(id, lv1, lv2, lv3, isOpen)
 
     Dict<int, int> dicLv1, dicLv2, dicLv3;
 
@@ -67,10 +53,7 @@ struct fabaoEntriesindex {  // which limit breaks follow a treasure's perk
 struct newFabaoAttrSync {  // skills that share a treasure skill's bonuses
     int id = 0;              // the treasure's skill
     std::string syncSkills;  // the others
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("syncSkills", self.syncSkills);
-    }
+    FIELDS(id, syncSkills)
 
     List<int> lstSkills;
 

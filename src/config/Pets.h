@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 #include <string>
 
 struct petRow {  // pets; their items have type 10
@@ -9,11 +10,7 @@ struct petRow {  // pets; their items have type 10
     std::string picture, icon;  // one that ends with "_" is followed by the pet's age
     std::string petPre;         // template
     std::string grownPre;       // template from level 10 on; empty: the same
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("picture", self.picture);
-        field("icon", self.icon); field("petPre", self.petPre); field("grownPre", self.grownPre);
-    }
+    FIELDS(id, name, desc, picture, icon, petPre, grownPre)
 };
 
 namespace SD {

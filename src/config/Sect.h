@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // The sects: posts, tasks, arts and chores.
 
@@ -7,10 +8,7 @@ struct zongmen {  // sects
     int id = 0;               // 1 to 6 can be joined, and after ascending 11, the immortal realm
     std::string name;
     std::string desc, desc2;  // descriptions
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("desc2", self.desc2);
-    }
+    FIELDS(id, name, desc, desc2)
 };
 
 struct zongmen_requst {  // bounties
@@ -20,20 +18,13 @@ struct zongmen_requst {  // bounties
     int type = 0;        // the counter it reads
     int value = 0;       // count to reach
     std::string reward;  // reward
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("value", self.value); field("reward", self.reward);
-    }
+    FIELDS(id, name, desc, type, value, reward)
 };
 
 struct zongmen_cangjingge {  // the library's offers
     int id = 0;        // sect; 100 is the list of the library's screen
     std::string item;  // kind, id, contribution points and post
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item);
-    }
+    FIELDS(id, item)
 };
 
 struct zongmen_xinfa {  // mind arts
@@ -51,13 +42,7 @@ struct zongmen_xinfa {  // mind arts
     std::string huchi;    // arts that exclude it
     std::string needs;    // mostly idle unless one of these arts is worn
     std::string serves;   // the divine abilities of which one is enough for it; 0: none; empty: those of its element
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("icon", self.icon); field("quality", self.quality); field("upgrade", self.upgrade);
-        field("cost", self.cost); field("danwei", self.danwei); field("buff", self.buff); field("xi", self.xi);
-        field("huchi", self.huchi); field("needs", self.needs); field("serves", self.serves);
-    }
+    FIELDS(id, name, desc, type, icon, quality, upgrade, cost, danwei, buff, xi, huchi, needs, serves)
 
     List<float> upgrades;
 
@@ -76,12 +61,7 @@ struct zongmen_shentong {  // divine abilities
     std::string buff;    // buffs it explains
     std::string xi;      // element
     int huchi = 0;       // an ability that excludes it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("icon", self.icon); field("quality", self.quality); field("danwei", self.danwei);
-        field("skillid", self.skillid); field("buff", self.buff); field("xi", self.xi); field("huchi", self.huchi);
-    }
+    FIELDS(id, name, desc, type, icon, quality, danwei, skillid, buff, xi, huchi)
 };
 
 struct zongmen_neiwu {  // chores inside the sect; unused
@@ -89,10 +69,7 @@ struct zongmen_neiwu {  // chores inside the sect; unused
     std::string name;
     std::string desc;
     std::string reward;  // reward
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("reward", self.reward);
-    }
+    FIELDS(id, name, desc, reward)
 };
 
 struct zongmen_assignment {  // chores for disciples
@@ -105,12 +82,7 @@ struct zongmen_assignment {  // chores for disciples
     int position = 0;     // post needed, from 1
     int zongmenid = 0;    // sect
     int type = 0;         // its last digit is the tab, from 0
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("reward", self.reward);
-        field("time", self.time); field("require", self.require); field("position", self.position);
-        field("zongmenid", self.zongmenid); field("type", self.type);
-    }
+    FIELDS(id, name, desc, reward, time, require, position, zongmenid, type)
 };
 
 namespace SD {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Skills of the hero, of monsters and of companions, divine weapons and buffs. "hate" means damage everywhere.
 
@@ -32,20 +33,9 @@ struct skillConfig {  // skills that the hero's side casts
     std::string xi;                // element 1 to 8; set only for divine abilities of the sect
     int isshentong = 0;            // 1: a sect art: never bought, no general cooldown bonus
     int ownhateID = 0;             // id its damage is recorded under; below 1 its own
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("fromid", self.fromid); field("canOver", self.canOver);
-        field("canOverNum", self.canOverNum); field("fnmax", self.fnmax); field("fnget", self.fnget);
-        field("name", self.name); field("desc", self.desc); field("money", self.money); field("CD", self.CD);
-        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("hate_effect", self.hate_effect);
-        field("function_effect", self.function_effect); field("function_effect_type", self.function_effect_type);
-        field("buttleNum", self.buttleNum); field("buttleSpeed", self.buttleSpeed);
-        field("buttleInterval", self.buttleInterval); field("buttleThroughNum", self.buttleThroughNum);
-        field("addRepel", self.addRepel); field("MaxLv", self.MaxLv); field("icon", self.icon);
-        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("ishecheng", self.ishecheng);
-        field("rangAddRate", self.rangAddRate); field("xi", self.xi); field("isshentong", self.isshentong);
-        field("ownhateID", self.ownhateID);
-    }
+    FIELDS(id, fromid, canOver, canOverNum, fnmax, fnget, name, desc, money, CD, ContinueTime, hate, hate_effect, function_effect,
+           function_effect_type, buttleNum, buttleSpeed, buttleInterval, buttleThroughNum, addRepel, MaxLv, icon, skillPre, buttlePre,
+           ishecheng, rangAddRate, xi, isshentong, ownhateID)
 
     List<int> hate_effect_arr, function_effect_arr;
 
@@ -84,13 +74,8 @@ struct monsterSkill {  // skills of monsters and bosses
 
     int revivals() const { return fuhuo * std::max(fhzHPadd, 1); }
 
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("attackRange", self.attackRange); field("CD", self.CD);
-        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
-        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval); field("icon", self.icon);
-        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("fhzhp", self.fhzhp);
-        field("fhzHPadd", self.fhzHPadd); field("fuhuo", self.fuhuo); field("JieDuanHP", self.JieDuanHP);
-    }
+    FIELDS(id, name, attackRange, CD, ContinueTime, hate, buttleNum, buttleSpeed, buttleInterval, icon, skillPre, buttlePre, fhzhp,
+           fhzHPadd, fuhuo, JieDuanHP)
 
     List<std::string> JieDuanHPs;
 
@@ -116,15 +101,8 @@ struct npcSkill {  // skills of companions and of NPC enemies
     int fuhuo = 0;                // revives granted; above 0 marks a revive skill
     int xi = 0;                   // element 1 to 6, strengthened by the companion's bonus for it
     std::string desc;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("attackRange", self.attackRange); field("CD", self.CD);
-        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
-        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval); field("icon", self.icon);
-        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre);
-        field("buttleThroughNum", self.buttleThroughNum); field("fhzhp", self.fhzhp); field("fhzHPadd", self.fhzHPadd);
-        field("fuhuo", self.fuhuo); field("xi", self.xi); field("desc", self.desc);
-    }
+    FIELDS(id, name, attackRange, CD, ContinueTime, hate, buttleNum, buttleSpeed, buttleInterval, icon, skillPre, buttlePre,
+           buttleThroughNum, fhzhp, fhzHPadd, fuhuo, xi, desc)
 
     List<std::string> hates;
 
@@ -145,16 +123,8 @@ struct zongmen_fufa {  // talismans of the sect as equipped arts
     std::string icon, skillPre, buttlePre;    // as in skillInfo
     int rangAddRate = 0;                      // as in skillInfo
     int item = 0;                             // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("canOver", self.canOver); field("canOverNum", self.canOverNum);
-        field("funeng", self.funeng); field("name", self.name); field("desc", self.desc); field("CD", self.CD);
-        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
-        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval);
-        field("buttleThroughNum", self.buttleThroughNum); field("addRepel", self.addRepel); field("icon", self.icon);
-        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("rangAddRate", self.rangAddRate);
-        field("item", self.item);
-    }
+    FIELDS(id, canOver, canOverNum, funeng, name, desc, CD, ContinueTime, hate, buttleNum, buttleSpeed, buttleInterval, buttleThroughNum,
+           addRepel, icon, skillPre, buttlePre, rangAddRate, item)
 
     List<std::string> hates;
 
@@ -191,20 +161,9 @@ struct shenbing_skillInfo {  // divine weapons
     std::string houzhui, houzhui2;           // units shown after the effects
     int sell = 0;                            // spirit stones for one copy
     int hate = 0;                            // damage in percent of the realm's
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("thisMianNoHate", self.thisMianNoHate); field("colorlevel", self.colorlevel);
-        field("shenshicost", self.shenshicost); field("elements", self.elements); field("upgradeEffect", self.upgradeEffect);
-        field("ContinueTime", self.ContinueTime); field("cd", self.cd); field("effect1", self.effect1);
-        field("power", self.power); field("buttleNum", self.buttleNum); field("effect2", self.effect2);
-        field("buttleInterval", self.buttleInterval); field("buttleThroughNum", self.buttleThroughNum);
-        field("addRepel", self.addRepel); field("lvupcost_1", self.lvupcost_1); field("lvupcost_2", self.lvupcost_2);
-        field("MaxLv", self.MaxLv); field("icon_info", self.icon_info); field("skillPre", self.skillPre);
-        field("buttlePre", self.buttlePre); field("item", self.item); field("ispoint", self.ispoint);
-        field("houzhui", self.houzhui); field("houzhui2", self.houzhui2); field("sell", self.sell);
-        field("hate", self.hate);
-    }
+    FIELDS(id, name, desc, type, thisMianNoHate, colorlevel, shenshicost, elements, upgradeEffect, ContinueTime, cd, effect1, power,
+           buttleNum, effect2, buttleInterval, buttleThroughNum, addRepel, lvupcost_1, lvupcost_2, MaxLv, icon_info, skillPre, buttlePre,
+           item, ispoint, houzhui, houzhui2, sell, hate)
 
     int getHate() const;  // damage at the player's realm
 };
@@ -214,10 +173,7 @@ struct shenbing_type {  // attributes: names and units
     std::string name;
     std::string jiajian;  // sign before the value
     std::string danwei;   // unit after the value
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("jiajian", self.jiajian); field("danwei", self.danwei);
-    }
+    FIELDS(id, name, jiajian, danwei)
 };
 
 struct skillbuff {  // buffs of every unit
@@ -233,13 +189,7 @@ struct skillbuff {  // buffs of every unit
     int hate = 0;         // damage in percent of the hero's attack
     int isLimiteOne = 0;  // 1: a new stack takes the place of the old
     int xi = 0;           // element 0 to 8
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type); field("desc", self.desc);
-        field("effectTime", self.effectTime); field("effectVal", self.effectVal); field("icon", self.icon);
-        field("iconhit", self.iconhit); field("pre", self.pre); field("hate", self.hate);
-        field("isLimiteOne", self.isLimiteOne); field("xi", self.xi);
-    }
+    FIELDS(id, name, type, desc, effectTime, effectVal, icon, iconhit, pre, hate, isLimiteOne, xi)
 
     int getHate() const;  // damage now
 };

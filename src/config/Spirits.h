@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Spirits that live in equipment.
 
@@ -24,17 +25,8 @@ struct qiLing {  // spirits
     std::string picsj;                        // unused
     std::string hxstory;                      // story of the transformation
     std::string qxql;                         // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type); field("basetype", self.basetype);
-        field("baseValue", self.baseValue); field("baselvup1", self.baselvup1); field("baselvup2", self.baselvup2);
-        field("baselvup3", self.baselvup3); field("lvmax", self.lvmax); field("lvcost", self.lvcost);
-        field("tplv", self.tplv); field("tpcost", self.tpcost); field("pic", self.pic); field("jlcost", self.jlcost);
-        field("JLNEDDLV", self.JLNEDDLV); field("jllv", self.jllv); field("huaxingneedlv", self.huaxingneedlv);
-        field("huaxing", self.huaxing); field("getstoryid", self.getstoryid); field("tupostory", self.tupostory);
-        field("picname", self.picname); field("picsj", self.picsj); field("hxstory", self.hxstory);
-        field("qxql", self.qxql);
-    }
+    FIELDS(id, name, type, basetype, baseValue, baselvup1, baselvup2, baselvup3, lvmax, lvcost, tplv, tpcost, pic, jlcost, JLNEDDLV, jllv,
+           huaxingneedlv, huaxing, getstoryid, tupostory, picname, picsj, hxstory, qxql)
 
     List<float> LbaseValue, Lbaselvup1, Lbaselvup2, Lbaselvup3;
 
@@ -47,10 +39,7 @@ struct qiLingRand {  // calling a spirit
     std::string item;  // price
     std::string cost;  // unused
     std::string gl;    // shares of 100, each with three spirits
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("item", self.item); field("cost", self.cost); field("gl", self.gl);
-    }
+    FIELDS(id, item, cost, gl)
 };
 
 struct qiLingAttr {  // special powers of spirits
@@ -60,11 +49,7 @@ struct qiLingAttr {  // special powers of spirits
     std::string value;       // up to three values
     std::string tpup;        // the same after each breakthrough
     std::string xiandingid;  // spirits that can have it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("des", self.des); field("value", self.value);
-        field("tpup", self.tpup); field("xiandingid", self.xiandingid);
-    }
+    FIELDS(id, name, des, value, tpup, xiandingid)
 
     Dict<int, int> dicXianDing;
 
@@ -77,11 +62,7 @@ struct QLSkin {  // figures of transformed spirits
     std::string storyid;           // courses of its story that lead here: a,b,c_a,b,d
     std::string pic, pictouxiang;  // large and small picture
     std::string name;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("storyid", self.storyid); field("pic", self.pic);
-        field("pictouxiang", self.pictouxiang); field("name", self.name);
-    }
+    FIELDS(id, storyid, pic, pictouxiang, name)
 
     Dict<std::string, int> dicStoryId;
 

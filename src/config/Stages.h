@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // What a battle holds: monsters, stages and their waves, and the maps that lead to a stage.
 
@@ -27,18 +28,8 @@ struct monsterInfo {  // monsters and bosses
     int reduceHateBeenAttack = 0;    // taken off every hit
     std::string deathWhisper;        // monsters that its death calls
     int XUErhba = 0;                 // percent by which its death weakens the boss's flat reduction
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("monsterType", self.monsterType); field("name", self.name); field("HP", self.HP);
-        field("HPadd", self.HPadd); field("HPadd2", self.HPadd2); field("hate", self.hate); field("drops", self.drops);
-        field("canmove", self.canmove); field("speed", self.speed); field("skills", self.skills);
-        field("skillAI", self.skillAI); field("exprate", self.exprate); field("moneyrate", self.moneyrate);
-        field("money", self.money); field("monsterPre", self.monsterPre); field("curMonsterPre", self.curMonsterPre);
-        field("canback", self.canback); field("EndReachedDistance", self.EndReachedDistance);
-        field("noBlock", self.noBlock); field("disableBox2D", self.disableBox2D);
-        field("disableBossHP", self.disableBossHP); field("reduceHateBeenAttack", self.reduceHateBeenAttack);
-        field("deathWhisper", self.deathWhisper); field("XUErhba", self.XUErhba);
-    }
+    FIELDS(id, monsterType, name, HP, HPadd, HPadd2, hate, drops, canmove, speed, skills, skillAI, exprate, moneyrate, money, monsterPre,
+           curMonsterPre, canback, EndReachedDistance, noBlock, disableBox2D, disableBossHP, reduceHateBeenAttack, deathWhisper, XUErhba)
 };
 
 struct stage {  // stages
@@ -68,19 +59,9 @@ struct stage {  // stages
     int startStory = 0, successStory = 0;  // stories at the start and after a win
     int bossTimeToFreshForType2Sec = 0;    // s by which the boss comes later
     int avoidId = 0;                       // mark of the first clearance; stages with the same mark share it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stageName", self.stageName); field("name", self.name); field("wave", self.wave);
-        field("bosstime", self.bosstime); field("bossid", self.bossid); field("bosswave", self.bosswave);
-        field("mapPre", self.mapPre); field("mapW", self.mapW); field("mapH", self.mapH);
-        field("HPAtton", self.HPAtton); field("bossHPAtton", self.bossHPAtton); field("speedAtton", self.speedAtton);
-        field("hateAtton", self.hateAtton); field("type", self.type); field("HeroXY", self.HeroXY);
-        field("BOSSXY", self.BOSSXY); field("reward", self.reward); field("dropItems", self.dropItems);
-        field("randDropItems", self.randDropItems); field("startEvent", self.startEvent);
-        field("successEvent", self.successEvent); field("zhuangbei", self.zhuangbei);
-        field("startStory", self.startStory); field("successStory", self.successStory);
-        field("bossTimeToFreshForType2Sec", self.bossTimeToFreshForType2Sec); field("avoidId", self.avoidId);
-    }
+    FIELDS(id, stageName, name, wave, bosstime, bossid, bosswave, mapPre, mapW, mapH, HPAtton, bossHPAtton, speedAtton, hateAtton, type,
+           HeroXY, BOSSXY, reward, dropItems, randDropItems, startEvent, successEvent, zhuangbei, startStory, successStory,
+           bossTimeToFreshForType2Sec, avoidId)
 };
 
 struct stage_wave {  // groups of monsters
@@ -89,11 +70,7 @@ struct stage_wave {  // groups of monsters
     int interval = 0;       // between two monsters, ms
     std::string direction;  // unused
     int spec = 0;           // 0 ordinary, above 0 a special pattern
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("enemy", self.enemy); field("interval", self.interval);
-        field("direction", self.direction); field("spec", self.spec);
-    }
+    FIELDS(id, enemy, interval, direction, spec)
 
     List<std::string> enemyArr;
 
@@ -109,12 +86,7 @@ struct stage_infi {  // waves of the endless mode
     std::string mapPre;                 // unused
     int speedAtton = 0, hateAtton = 0;  // percent added to speed and damage
     double HPAtton = 0;                 // percent added to hit points
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stage", self.stage); field("time", self.time); field("mapW", self.mapW);
-        field("mapH", self.mapH); field("wave", self.wave); field("mapPre", self.mapPre);
-        field("speedAtton", self.speedAtton); field("hateAtton", self.hateAtton); field("HPAtton", self.HPAtton);
-    }
+    FIELDS(id, stage, time, mapW, mapH, wave, mapPre, speedAtton, hateAtton, HPAtton)
 };
 
 struct copymap {  // battles entered from a screen
@@ -123,12 +95,7 @@ struct copymap {  // battles entered from a screen
     int stage = 0;                    // the stage fought
     int perDayTimes = 0, openLv = 0;  // unused
     std::string pic, animi;           // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("stage", self.stage);
-        field("perDayTimes", self.perDayTimes); field("openLv", self.openLv); field("pic", self.pic);
-        field("animi", self.animi);
-    }
+    FIELDS(id, name, stage, perDayTimes, openLv, pic, animi)
 };
 
 struct bossfuben_reward {  // rewards of boss maps
@@ -149,15 +116,8 @@ struct bossfuben_reward {  // rewards of boss maps
     std::string listreward;       // for each place in the ranking
     std::string firstPassReward;  // illusion realm: added for the first kill
     int perTimesGiveAward = 0;    // 1: illusion realm
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stage_1", self.stage_1); field("reward_1", self.reward_1);
-        field("stage_2", self.stage_2); field("reward_2", self.reward_2); field("stage_3", self.stage_3);
-        field("reward_3", self.reward_3); field("stage_4", self.stage_4); field("reward_4", self.reward_4);
-        field("stage_5", self.stage_5); field("reward_5", self.reward_5); field("stage_6", self.stage_6);
-        field("reward_6", self.reward_6); field("passreward", self.passreward); field("listreward", self.listreward);
-        field("firstPassReward", self.firstPassReward); field("perTimesGiveAward", self.perTimesGiveAward);
-    }
+    FIELDS(id, stage_1, reward_1, stage_2, reward_2, stage_3, reward_3, stage_4, reward_4, stage_5, reward_5, stage_6, reward_6,
+           passreward, listreward, firstPassReward, perTimesGiveAward)
 
     // For damage without a kill; empty when no band holds it.
     const std::string& rewardFor(double damage) const;
@@ -170,11 +130,7 @@ struct StageReward {  // presents for clearing stages of the main road
     int type = 0, loop = 0;  // unused
     std::string reward;      // the present
     std::string need;        // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stage", self.stage); field("name", self.name); field("desc", self.desc);
-        field("type", self.type); field("loop", self.loop); field("reward", self.reward); field("need", self.need);
-    }
+    FIELDS(id, stage, name, desc, type, loop, reward, need)
 };
 
 struct npc_monsterinfo {  // enemies of the disciples' kind
@@ -191,14 +147,7 @@ struct npc_monsterinfo {  // enemies of the disciples' kind
     std::string npcPre;                       // template
     std::string npchead;                      // unused
     int EndReachedDistance = 0;               // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("jingjie", self.jingjie); field("name", self.name); field("HP", self.HP);
-        field("HPadd", self.HPadd); field("HPadd2", self.HPadd2); field("hate", self.hate); field("cir", self.cir);
-        field("speed", self.speed); field("skills", self.skills); field("exprate", self.exprate);
-        field("moneyrate", self.moneyrate); field("money", self.money); field("npcPre", self.npcPre);
-        field("npchead", self.npchead); field("EndReachedDistance", self.EndReachedDistance);
-    }
+    FIELDS(id, jingjie, name, HP, HPadd, HPadd2, hate, cir, speed, skills, exprate, moneyrate, money, npcPre, npchead, EndReachedDistance)
 
     int64_t maxHP() const;
 };

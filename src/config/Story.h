@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 #include <functional>
 
 // Dialogues and the world map of the stories.
@@ -32,19 +33,9 @@ struct story {  // dialogue steps; QLstory: those of the spirits
     int nextevent = 0;                // unused
     int die = 0;                      // 1: room dungeon: the run ends
     int saveToQL = 0;                 // 1: kept in the spirit's list
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("pic", self.pic); field("lefthero", self.lefthero);
-        field("righthero", self.righthero); field("desc", self.desc); field("nextid", self.nextid);
-        field("giveitem", self.giveitem); field("useitem", self.useitem); field("select", self.select);
-        field("npcnextid", self.npcnextid); field("insertStroyID", self.insertStroyID);
-        field("deletestoryid", self.deletestoryid); field("npcNextneed", self.npcNextneed);
-        field("saveToDB", self.saveToDB); field("fight", self.fight); field("fightStage", self.fightStage);
-        field("gethaogan", self.gethaogan); field("dggiveitem", self.dggiveitem); field("dguseitem", self.dguseitem);
-        field("enemyhp", self.enemyhp); field("playerhp", self.playerhp); field("steal", self.steal);
-        field("join", self.join); field("gonextstage", self.gonextstage); field("nextevent", self.nextevent);
-        field("die", self.die); field("saveToQL", self.saveToQL);
-    }
+    FIELDS(id, pic, lefthero, righthero, desc, nextid, giveitem, useitem, select, npcnextid, insertStroyID, deletestoryid, npcNextneed,
+           saveToDB, fight, fightStage, gethaogan, dggiveitem, dguseitem, enemyhp, playerhp, steal, join, gonextstage, nextevent, die,
+           saveToQL)
 };
 
 struct eventTable {  // dialogues that the game starts
@@ -52,11 +43,7 @@ struct eventTable {  // dialogues that the game starts
     int startStoryid = 0;  // first step
     int noskip = 0;        // 1: can't be skipped
     int dontsave = 0;      // 1: is not remembered as seen
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("startStoryid", self.startStoryid); field("noskip", self.noskip);
-        field("dontsave", self.dontsave);
-    }
+    FIELDS(id, startStoryid, noskip, dontsave)
 };
 
 struct storyResource {  // places on the world map
@@ -74,14 +61,8 @@ struct storyResource {  // places on the world map
     std::string nextpoint;             // title of the main task for each, joined by |
     std::string tasklevel;             // mark for each: 1 main task, 2 side task
     int isRoadPoint = 0;               // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("mapid", self.mapid); field("name", self.name); field("taskname", self.taskname);
-        field("desc", self.desc); field("gotoStoryid", self.gotoStoryid); field("agreeStoryId", self.agreeStoryId);
-        field("avoidStoryId", self.avoidStoryId); field("isentermap", self.isentermap); field("xy", self.xy);
-        field("size", self.size); field("png", self.png); field("rewards", self.rewards);
-        field("nextpoint", self.nextpoint); field("tasklevel", self.tasklevel); field("isRoadPoint", self.isRoadPoint);
-    }
+    FIELDS(id, mapid, name, taskname, desc, gotoStoryid, agreeStoryId, avoidStoryId, isentermap, xy, size, png, rewards, nextpoint,
+           tasklevel, isRoadPoint)
 
     // The story that the place leads to now; 0 for none.
     int currentStory(const std::function<bool(int story)>& complete) const;
@@ -93,10 +74,7 @@ struct storySonMap {  // small maps
     int id = 0;        // the place that opens it
     std::string name;  // unused
     std::string pai;   // places on it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("pai", self.pai);
-    }
+    FIELDS(id, name, pai)
 };
 
 struct StoryPoint {  // points to go back to in the story
@@ -109,12 +87,7 @@ struct StoryPoint {  // points to go back to in the story
     int chapterRoot = 0;       // unused
     int gotoresource = 0;      // place where the hero then stands
     std::string des;           // text
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("storyPoint", self.storyPoint); field("endstory", self.endstory);
-        field("gobackto", self.gobackto); field("savestoryids", self.savestoryids); field("canGoBack", self.canGoBack);
-        field("chapterRoot", self.chapterRoot); field("gotoresource", self.gotoresource); field("des", self.des);
-    }
+    FIELDS(id, storyPoint, endstory, gobackto, savestoryids, canGoBack, chapterRoot, gotoresource, des)
 };
 
 struct juqingreward {  // presents for lit points
@@ -125,12 +98,7 @@ struct juqingreward {  // presents for lit points
     int value = 0;           // lit points needed
     std::string reward;      // the present
     std::string need, sort;  // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
-        field("loop", self.loop); field("value", self.value); field("reward", self.reward); field("need", self.need);
-        field("sort", self.sort);
-    }
+    FIELDS(id, name, desc, type, loop, value, reward, need, sort)
 };
 
 struct mapFog {  // fog over the world map
@@ -139,11 +107,7 @@ struct mapFog {  // fog over the world map
     std::string storyid;   // stories that lift it, or bring it
     int hideFogIndex = 0;  // unused
     int defaultShow = 0;   // 1: there at first
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("mapid", self.mapid); field("storyid", self.storyid);
-        field("hideFogIndex", self.hideFogIndex); field("defaultShow", self.defaultShow);
-    }
+    FIELDS(id, mapid, storyid, hideFogIndex, defaultShow)
 
     List<int> storyIds;
 
@@ -155,11 +119,7 @@ struct mapRoadPoint {  // places that a story reveals
     int mapid = 0;                // unused
     int storyid = 0;              // the story
     std::string StoryResrouceID;  // the places
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("mapid", self.mapid); field("storyid", self.storyid);
-        field("StoryResrouceID", self.StoryResrouceID);
-    }
+    FIELDS(id, mapid, storyid, StoryResrouceID)
 
     List<int> StoryResrouceIDs;
 
@@ -171,11 +131,7 @@ struct paiZiResrource {  // places whose picture changes
     int mapid = 0;              // unused
     std::string ChangePicture;  // new picture
     std::string storyid;        // stories that change it
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("mapid", self.mapid); field("ChangePicture", self.ChangePicture);
-        field("storyid", self.storyid);
-    }
+    FIELDS(id, mapid, ChangePicture, storyid)
 
     List<int> storyids;
 

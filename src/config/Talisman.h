@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Talismans: papers, runes, stones and the pools runes drop from.
 
@@ -9,11 +10,7 @@ struct fufa_fuzhi {  // papers
     std::string desc;
     int quality = 0;       // quality
     std::string fuzhiPre;  // template of its grid
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("desc", self.desc); field("quality", self.quality);
-        field("fuzhiPre", self.fuzhiPre);
-    }
+    FIELDS(id, name, desc, quality, fuzhiPre)
 };
 
 // Runes. Lists of nine: attack, range, time, number, speed, pierce, crit chance, crit damage, knock-back
@@ -46,22 +43,10 @@ struct fufa_fuwen {
     double UIScaleRate = 0;                   // scale in lists
     std::string fufa_icon;                    // picture of a core rune's talisman
     std::string fixed;                        // attributes that its skill gains nothing by; its card says so
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("name", self.name); field("desc", self.desc);
-        field("quality", self.quality); field("isSkill", self.isSkill); field("EnergyCost", self.EnergyCost);
-        field("AdjacentNeed", self.AdjacentNeed); field("AdjacentEffect1", self.AdjacentEffect1);
-        field("AdjacentEffectDesc1", self.AdjacentEffectDesc1); field("AdjacentEffect2", self.AdjacentEffect2);
-        field("AdjacentEffectDesc2", self.AdjacentEffectDesc2); field("Effect", self.Effect);
-        field("AddHate", self.AddHate); field("AddRangeRate", self.AddRangeRate);
-        field("AddContinueTime", self.AddContinueTime); field("AddButtleNum", self.AddButtleNum);
-        field("AddButtleSpeed", self.AddButtleSpeed); field("AddButtleThrough", self.AddButtleThrough);
-        field("AddCritRate", self.AddCritRate); field("AddCritDamage", self.AddCritDamage);
-        field("AddBeatBack", self.AddBeatBack); field("UpgradeEffect", self.UpgradeEffect); field("Maxlv", self.Maxlv);
-        field("UpgradeCost", self.UpgradeCost); field("icon", self.icon); field("fuwenPre", self.fuwenPre);
-        field("fuwen_shapePre", self.fuwen_shapePre); field("UIScaleRate", self.UIScaleRate);
-        field("fufa_icon", self.fufa_icon); field("fixed", self.fixed);
-    }
+    FIELDS(id, type, name, desc, quality, isSkill, EnergyCost, AdjacentNeed, AdjacentEffect1, AdjacentEffectDesc1, AdjacentEffect2,
+           AdjacentEffectDesc2, Effect, AddHate, AddRangeRate, AddContinueTime, AddButtleNum, AddButtleSpeed, AddButtleThrough,
+           AddCritRate, AddCritDamage, AddBeatBack, UpgradeEffect, Maxlv, UpgradeCost, icon, fuwenPre, fuwen_shapePre, UIScaleRate,
+           fufa_icon, fixed)
 
     // Its nine values at a level, with the bond's when it stands beside a rune it needs.
     List<double> values(int lv, bool bonded) const;
@@ -77,12 +62,7 @@ struct fufa_fushi {  // stones
     std::string Effect;              // effect at each level
     std::string houzhui;             // unit after the effect
     std::string icon;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type); field("desc", self.desc);
-        field("GetEnergy", self.GetEnergy); field("MaxLv", self.MaxLv); field("UpgradeCost", self.UpgradeCost);
-        field("Effect", self.Effect); field("houzhui", self.houzhui); field("icon", self.icon);
-    }
+    FIELDS(id, name, type, desc, GetEnergy, MaxLv, UpgradeCost, Effect, houzhui, icon)
 
     List<int> GetEnergys, Effects;
 
@@ -93,11 +73,7 @@ struct fufa_randreward {  // pools of runes to find
     int id = 0;                  // pool id
     int type = 0, quality = 0;   // unused
     std::string RandomDropItem;  // its items, each once
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("type", self.type); field("quality", self.quality);
-        field("RandomDropItem", self.RandomDropItem);
-    }
+    FIELDS(id, type, quality, RandomDropItem)
 
     Dict<int, int> item_dic;  // what is left to find; drawn and held items leave it for the rest of the run
 

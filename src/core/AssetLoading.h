@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Bundle.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Picture.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Controls.h"
@@ -9,8 +10,7 @@ class DownloadAssetBundle : public Component {
 public:
     // The action gets the bundle; when there is none it is not called, and the log says why.
     Task StartDownLoad(std::string uriPath, std::string progressBarTips, std::function<void(Bundle)> loadABFinishedAction);
-
-    static void fields(auto& self, auto&& field) { field("progressBar", self.progressBar); field("progressTips", self.progressTips); }
+    FIELDS(progressBar, progressTips)
     void frame() override;
 
 private:

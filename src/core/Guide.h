@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // Darkens the screen but for a circle around one control after another; only that control can be pressed, and a press
@@ -12,8 +13,7 @@ public:
     void nextGuide();                                  // past the last one nothing changes
     void MaskGuide(Control& target);
     float radius() const { return current; }           // of the hole now, canvas units
-
-    static void fields(auto& self, auto&& field) { field("targets", self.targets); }
+    FIELDS(targets)
     void started() override;
     void frame() override;
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 #include "engine/ui/Controls.h"
 
@@ -38,8 +39,7 @@ class MyScript : public Component {
 public:
     bool JoinQQGroup();                                // false: the chat program is missing or too old
     void OnClick();
-
-    static void fields(auto& self, auto&& field) { field("buttonQQ2", self.buttonQQ2); field("buttonQQ3", self.buttonQQ3); }
+    FIELDS(buttonQQ2, buttonQQ3)
     void made() override;
 
 private:

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/sound/Sound.h"
 
@@ -20,12 +21,7 @@ protected:
 class music : public Track {
 public:
     bool isBGM = true;                 // false: an effect that loops, by the option for sounds
-
-    static void fields(auto& self, auto&& field) {
-        field("audioMy", self.audioMy);
-        field("isBGM", self.isBGM);
-        field("fadeInTime", self.fadeInTime);
-    }
+    FIELDS(audioMy, isBGM, fadeInTime)
     void shown() override;
     void hidden() override;
 };

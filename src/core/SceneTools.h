@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Event.h"
 
@@ -18,14 +19,7 @@ public:
     void Reset();
     int currentFrame() const { return currentFrameIndex; }
 
-    static void fields(auto& self, auto&& field) {
-        field("frames", self.frames);
-        field("framerate", self.framerate);
-        field("ignoreTimeScale", self.ignoreTimeScale);
-        field("loop", self.loop);
-        field("curve", self.curve);
-        field("spriteRenderer", self.spriteRenderer);
-    }
+    FIELDS(frames, framerate, ignoreTimeScale, loop, curve, spriteRenderer)
     void made() override;
     void frame() override;
 

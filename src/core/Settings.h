@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 #include <string>
 
 // How the stand-in for the phone's host answers.
@@ -12,12 +13,7 @@ struct HostSettings {
     bool joinsGroup = true;         // the chat program is installed
     float advertSeconds = 3;
     bool advertFails = false;
-
-    static void fields(auto& self, auto&& field) {
-        field("answers", self.answers); field("version", self.version); field("openLianJi", self.openLianJi);
-        field("channel", self.channel); field("minorProtection", self.minorProtection); field("joinsGroup", self.joinsGroup);
-        field("advertSeconds", self.advertSeconds); field("advertFails", self.advertFails);
-    }
+    FIELDS(answers, version, openLianJi, channel, minorProtection, joinsGroup, advertSeconds, advertFails)
 };
 
 // The distribution store: what it knows the game by, and how its stand-in answers. Its console gives token and key.
@@ -27,21 +23,13 @@ struct StoreSettings {
     int error = 0;                  // a sign-in ends with it; 80002: cancelled
     float seconds = 0.5f;           // until it answers
     List<int> minorProtection{500};  // what the check for minors says, one answer after the other
-
-    static void fields(auto& self, auto&& field) {
-        field("clientId", self.clientId); field("clientToken", self.clientToken); field("server", self.server);
-        field("gameId", self.gameId); field("account", self.account); field("nickname", self.nickname);
-        field("error", self.error); field("seconds", self.seconds); field("minorProtection", self.minorProtection);
-    }
+    FIELDS(clientId, clientToken, server, gameId, account, nickname, error, seconds, minorProtection)
 };
 
 struct AnalyticsSettings {
     std::string key, channel = "taptap", custom = "your_custom_parameter";
     bool answers = true;            // false: every call fails
-
-    static void fields(auto& self, auto&& field) {
-        field("key", self.key); field("channel", self.channel); field("custom", self.custom); field("answers", self.answers);
-    }
+    FIELDS(key, channel, custom, answers)
 };
 
 // What differs from build to build and from machine to machine. C reads its own settings from the same text: the
@@ -58,13 +46,7 @@ struct Settings {
     std::string newYearEnds;        // "2026-02-28": from that day of the device on the New Year has only its sign-in; empty: never
     StoreSettings store;
     AnalyticsSettings analytics;
-
-    static void fields(auto& self, auto&& field) {
-        field("chatGroupKey", self.chatGroupKey); field("host", self.host); field("guidePage", self.guidePage);
-        field("store", self.store); field("analytics", self.analytics); field("roomServer", self.roomServer);
-        field("roomLog", self.roomLog); field("battleTools", self.battleTools); field("teamBossGate", self.teamBossGate);
-        field("newYearEnds", self.newYearEnds);
-    }
+    FIELDS(chatGroupKey, host, guidePage, store, analytics, roomServer, roomLog, battleTools, teamBossGate, newYearEnds)
 };
 inline Settings settings;
 

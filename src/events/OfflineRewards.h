@@ -23,18 +23,7 @@ public:
     void show(int64_t gas, int offlineMin, int away = 0);
     void OnADEnd();
     void onAdvert(const AdvertPaid& paid);
-
-    static void fields(auto& self, auto&& field) {
-        field("btnA", self.btnA);
-        field("btnB", self.btnB);
-        field("btnGetAll", self.btnGetAll);
-        field("txtOfflineTimes", self.txtOfflineTimes);
-        field("txtSanBeiTips", self.txtSanBeiTips);
-        field("txtGas", self.txtGas);
-        field("txtNeed", self.txtNeed);
-        field("txtLimit", self.txtLimit);
-        field("slider", self.slider);
-    }
+    FIELDS(btnA, btnB, btnGetAll, txtOfflineTimes, txtSanBeiTips, txtGas, txtNeed, txtLimit, slider)
     static void messages(auto&& on) { on("onAdvert", &offlineUI::onAdvert); }
     void made() override;
     void shown() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 class Beckon;
@@ -13,8 +14,7 @@ public:
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
     bool hidesWords() const;                           // of the screen in front, but for its target's
-
-    static void fields(auto& self, auto&& field) { field("hand", self.hand); field("says", self.says); }
+    FIELDS(hand, says)
     void shown() override;
     void frame() override;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Heroes.h"
 #include "core/widgets/GetItemPanel.h"
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // A picture that can be chosen and may be locked. A tap tells the object and all above it.
@@ -14,14 +15,7 @@ public:
     void setSelect(bool selected) { selectIcon->activate(selected); }
     int getid() const { return id; }
     void showUnlockAnimi(std::function<void()> call = {});  // then the call; at once where nobody sees it
-
-    static void fields(auto& self, auto&& field) {
-        Button::fields(self, field);
-        field("icon", self.icon);
-        field("selectIcon", self.selectIcon);
-        field("lockIcon", self.lockIcon);
-        field("armature", self.armature);
-    }
+    FIELDS_AFTER(Button,  icon, selectIcon, lockIcon, armature)
 };
 
 class heroIconRander : public ChoiceCell {             // says "selectHero"
@@ -63,8 +57,7 @@ class MedalRow : public Control {
 public:
     int rows = 1, most = 0;                            // most: buttons that must find room in a row; 0 = any
     Vec2 pitch{94, 98};
-
-    static void fields(auto& self, auto&& field) { field("rows", self.rows); field("most", self.most); field("pitch", self.pitch); }
+    FIELDS(rows, most, pitch)
     void lay() override;
 };
 

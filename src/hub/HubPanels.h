@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
@@ -12,15 +13,7 @@ public:
     int type = 0;                                      // 1 stamina, 2 copper
 
     void ShowType(int type);
-
-    static void fields(auto& self, auto&& field) {
-        field("txtTitle", self.txtTitle);
-        field("txtInfo", self.txtInfo);
-        field("txtWait", self.txtWait);
-        field("txtRefill", self.txtRefill);
-        field("btnA", self.btnA);
-        field("btnB", self.btnB);
-    }
+    FIELDS(txtTitle, txtInfo, txtWait, txtRefill, btnA, btnB)
     static void messages(auto&& on) { on("ShowType", &getTiLiUI::ShowType); }
     void made() override;
     void shown() override;
@@ -31,12 +24,7 @@ class DuiHuanMaPanel : public Component {
 public:
     Ref<Input> txtInputDuiHuanMa;
     Ref<Button> btnDuiHuanMaOk, btnCloseDuiHuanMa;
-
-    static void fields(auto& self, auto&& field) {
-        field("txtInputDuiHuanMa", self.txtInputDuiHuanMa);
-        field("btnDuiHuanMaOk", self.btnDuiHuanMaOk);
-        field("btnCloseDuiHuanMa", self.btnCloseDuiHuanMa);
-    }
+    FIELDS(txtInputDuiHuanMa, btnDuiHuanMaOk, btnCloseDuiHuanMa)
     void made() override;
     void shown() override;
 
@@ -49,7 +37,7 @@ class TuJianPanel : public Component {
 public:
     Ref<Object> content;
     Ref<Button> btnCloseTuJian;
-    static void fields(auto& self, auto&& field) { field("content", self.content); field("btnCloseTuJian", self.btnCloseTuJian); }
+    FIELDS(content, btnCloseTuJian)
     void made() override;
 };
 
@@ -57,7 +45,7 @@ public:
 class CbllbPanel : public Component {
 public:
     Ref<Button> btnClose, btnGet;
-    static void fields(auto& self, auto&& field) { field("btnClose", self.btnClose); field("btnGet", self.btnGet); }
+    FIELDS(btnClose, btnGet)
     static void messages(auto&& on) { on("openedBy", &CbllbPanel::openedBy); }
     void openedBy(const Ref<Object>& hub) { root = hub; }
     void made() override;

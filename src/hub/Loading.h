@@ -1,5 +1,6 @@
 #pragma once
 #include "core/effects/Dissolve.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
@@ -7,7 +8,7 @@
 class Loading_controller : public Component {
 public:
     Ref<LoodingDissolve> screen;
-    static void fields(auto& self, auto&& field) { field("screen", self.screen); }
+    FIELDS(screen)
     void started() override;
     void frame() override;
 
@@ -19,6 +20,6 @@ private:
 class LoadingADTips : public Component {
 public:
     Ref<Image> imgLoading;
-    static void fields(auto& self, auto&& field) { field("imgLoading", self.imgLoading); }
+    FIELDS(imgLoading)
     void shown() override;
 };

@@ -2,6 +2,7 @@
 #include "config/Stages.h"
 #include "core/pure/Goods.h"
 #include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
 
 // What the stage map tells about a stage.
 
@@ -13,15 +14,7 @@ public:
     ItemInfo info;
 
     void init(const ItemInfo& info, int chance, bool hasGet, bool isFirst);
-
-    static void fields(auto& self, auto&& field) {
-        ItemTile::fields(self, field);
-        field("ItemIcon", self.ItemIcon);
-        field("itemCount", self.itemCount);
-        field("text_chance", self.text_chance);
-        field("getTip", self.getTip);
-        field("changeTip", self.changeTip);
-    }
+    FIELDS_AFTER(ItemTile,  ItemIcon, itemCount, text_chance, getTip, changeTip)
     void made() override;
 };
 
@@ -31,7 +24,7 @@ public:
     Ref<Button> btn;
     void Init(int stageId, Object& root);
     int getStageId() const { return stageid; }
-    static void fields(auto& self, auto&& field) { field("btn", self.btn); }
+    FIELDS(btn)
 
 private:
     int stageid = 0;
@@ -51,23 +44,8 @@ public:
     void HideStageInfo() { ChangeFade(false); }
     void ChangeFade(bool isShow);                      // ignored while one is under way
     void showMonsters();                               // and their place, once the templates are there
-
-    static void fields(auto& self, auto&& field) {
-        field("closeGroup", self.closeGroup);
-        field("img_stageBg", self.img_stageBg);
-        field("text_stageName", self.text_stageName);
-        field("text_stageNum", self.text_stageNum);
-        field("text_boss", self.text_boss);
-        field("text_treasure", self.text_treasure);
-        field("drops", self.drops);
-        field("firstRewardRoot", self.firstRewardRoot);
-        field("normalRewardRoot", self.normalRewardRoot);
-        field("monsters", self.monsters);
-        field("boss", self.boss);
-        field("tip_equip", self.tip_equip);
-        field("tip_cailiao", self.tip_cailiao);
-        field("btnCloseInfo", self.btnCloseInfo);
-    }
+    FIELDS(closeGroup, img_stageBg, text_stageName, text_stageNum, text_boss, text_treasure, drops, firstRewardRoot, normalRewardRoot,
+           monsters, boss, tip_equip, tip_cailiao, btnCloseInfo)
     void made() override;
 
 private:

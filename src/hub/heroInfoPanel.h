@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // All about the hero, on three pages. Their tabs stand on a wheel, the current one on top; it turns until the tab that was
@@ -12,11 +13,7 @@ public:
     Ref<Button> btnExit;
 
     Object* current() const { return tabs[0].get(); }
-    static void fields(auto& self, auto&& field) {
-        field("imgLunPan", self.imgLunPan);
-        field("pages", self.pages);
-        field("btnExit", self.btnExit);
-    }
+    FIELDS(imgLunPan, pages, btnExit)
     void made() override;
     void frame() override;
 

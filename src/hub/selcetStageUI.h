@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/flow/LandscapeView.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "hub/UI_StageInfoView.h"
@@ -34,22 +35,7 @@ public:
     void addMapIndex() { turnTo(mapIndex < getMapNum() ? mapIndex + 1 : 1); }
     void reduceMapIndex() { turnTo(std::max(1, mapIndex - 1)); }
     int getMapNum() const;
-
-    static void fields(auto& self, auto&& field) {
-        field("rootimage", self.rootimage);
-        field("backPic", self.backPic);
-        field("land", self.land);
-        field("road", self.road);
-        field("vx", self.vx);
-        field("side", self.side);
-        field("fight", self.fight);
-        field("txtStage", self.txtStage);
-        field("txtTili", self.txtTili);
-        field("infoView", self.infoView);
-        field("stageReward", self.stageReward);
-        field("rewardPanel", self.rewardPanel);
-        field("rewardContent", self.rewardContent);
-    }
+    FIELDS(rootimage, backPic, land, road, vx, side, fight, txtStage, txtTili, infoView, stageReward, rewardPanel, rewardContent)
     static void messages(auto&& on) { on("onGetStageAward", &selcetStageUI::onGetStageAward); }
     void made() override;
     void shown() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "hub/HubCells.h"
 
 // All heroes, with what they can do. Looking at one makes him the current hero, but only `btnSelectHero` has him remembered;
@@ -14,20 +15,8 @@ public:
     void selectHero(int id);
     void openedBy(const Ref<Object>& opener) { root = opener; }
 
-    static void fields(auto& self, auto&& field) {
-        field("listHeroContent", self.listHeroContent);
-        field("curHeroPic", self.curHeroPic);
-        field("HeroName", self.HeroName);
-        field("HeroDesc", self.HeroDesc);
-        field("txtSkillDesc", self.txtSkillDesc);
-        field("HeroHPAdd", self.HeroHPAdd);
-        field("HeroAttackAdd", self.HeroAttackAdd);
-        field("HeroSpeedAdd", self.HeroSpeedAdd);
-        field("txtSource", self.txtSource);
-        field("btnbuyHero", self.btnbuyHero);
-        field("btnSelectHero", self.btnSelectHero);
-        field("btnCloseAll", self.btnCloseAll);
-    }
+    FIELDS(listHeroContent, curHeroPic, HeroName, HeroDesc, txtSkillDesc, HeroHPAdd, HeroAttackAdd, HeroSpeedAdd, txtSource, btnbuyHero,
+           btnSelectHero, btnCloseAll)
     static void messages(auto&& on) {
         on("selectHero", &selectAllHero::selectHero);
         on("openedBy", &selectAllHero::openedBy);

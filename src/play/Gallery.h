@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // All that the engine draws, page by page: to be looked at. Pages are templates; each button of the bar is named after
@@ -6,8 +7,7 @@
 class Gallery : public Component {
 public:
     void open(const std::string& name);
-
-    static void fields(auto& self, auto&& field) { field("page", self.page); field("bar", self.bar); field("leave", self.leave); field("back", self.back); }
+    FIELDS(page, bar, leave, back)
     void made() override;
     void started() override;
 
@@ -20,8 +20,7 @@ class GalleryPictures : public Component {
 public:
     List<std::string> pictures;        // none = all surfaces
     std::string cell;
-
-    static void fields(auto& self, auto&& field) { field("pictures", self.pictures); field("cell", self.cell); }
+    FIELDS(pictures, cell)
     void made() override;
 };
 
@@ -31,8 +30,7 @@ public:
     List<std::string> items;
     std::string cell;
     int chosen = 0;                    // which has the ring; 0 = none
-
-    static void fields(auto& self, auto&& field) { field("items", self.items); field("cell", self.cell); field("chosen", self.chosen); }
+    FIELDS(items, cell, chosen)
     void made() override;
 };
 
@@ -40,7 +38,7 @@ public:
 class GalleryPlays : public Component {
 public:
     std::string motion;
-    static void fields(auto& self, auto&& field) { field("motion", self.motion); }
+    FIELDS(motion)
     void made() override;
 };
 
@@ -49,8 +47,7 @@ class GalleryMotions : public Component {
 public:
     std::string cell;
     void look(const std::string& figure);
-
-    static void fields(auto& self, auto&& field) { field("faces", self.faces); field("motions", self.motions); field("cell", self.cell); }
+    FIELDS(faces, motions, cell)
     void made() override;
 
 private:
@@ -61,6 +58,6 @@ private:
 class SceneWay : public Component {
 public:
     std::string to;
-    static void fields(auto& self, auto&& field) { field("to", self.to); }
+    FIELDS(to)
     void made() override;
 };

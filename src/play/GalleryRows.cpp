@@ -13,6 +13,7 @@
 #include "core/HeroFigure.h"
 #include "core/effects/Effect.h"
 #include "engine/base/Text.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
 #include "engine/draw/figure/Rig.h"
 #include "engine/object/Templates.h"
@@ -123,15 +124,7 @@ Exhibits icons() {
 // A page of the gallery that shows all rows of a kind, so many at a time.
 class GalleryRows : public Component {
 public:
-    static void fields(auto& self, auto&& field) {
-        field("kind", self.kind);
-        field("cell", self.cell);
-        field("perPage", self.perPage);
-        field("cells", self.cells);
-        field("before", self.before);
-        field("next", self.next);
-        field("number", self.number);
-    }
+    FIELDS(kind, cell, perPage, cells, before, next, number)
     void made() override {
         before->onTap([this] { turnTo(page - 1); });
         next->onTap([this] { turnTo(page + 1); });

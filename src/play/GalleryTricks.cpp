@@ -1,6 +1,7 @@
 // The gallery's scene of the spotlight and the small effects.
 #include "core/Guide.h"
 #include "core/widgets/Dialogs.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 namespace {
@@ -11,7 +12,7 @@ public:
     Ref<Guide> guide;
     Ref<Button> btnStart;
     List<Ref<Button>> buttons;
-    static void fields(auto& self, auto&& field) { field("guide", self.guide); field("btnStart", self.btnStart); field("buttons", self.buttons); }
+    FIELDS(guide, btnStart, buttons)
 
     void made() override {
         constexpr const char* kPressed = "点击了测试按钮";
@@ -36,7 +37,7 @@ const Registered<GallerySways> swaysEntry("GallerySways");
 class GalleryFlips : public Component {
 public:
     Ref<Object> node;
-    static void fields(auto& self, auto&& field) { field("node", self.node); }
+    FIELDS(node)
     void made() override { object().need<Button>().onTap([this] { node->activate(!node->active()); }); }
 };
 const Registered<GalleryFlips> flipsEntry("GalleryFlips");

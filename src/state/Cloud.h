@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/GameRuning.h"
 
 // Everything the player has, as the game server keeps it to carry it to another device.
@@ -47,37 +48,13 @@ struct cloudSaver {
     std::optional<Dict<int, Shared<chapterData>>> dicChapterData;  // older snapshots lack the last two
     std::optional<int> totalTupo;
     std::optional<std::string> mark;   // of the upload
-
-    static void fields(auto& self, auto&& field) {
-        field("lv", self.lv); field("gas", self.gas); field("tili", self.tili); field("lastCalTick", self.lastCalTick);
-        field("openHero", self.openHero); field("openSkill", self.openSkill); field("money", self.money);
-        field("infiWaPian", self.infiWaPian); field("stageId", self.stageId); field("addShenshi", self.addShenshi);
-        field("lingshi", self.lingshi); field("totalKill", self.totalKill); field("totalJINGKill", self.totalJINGKill);
-        field("totalBOSSKill", self.totalBOSSKill); field("strTaskachievement", self.strTaskachievement);
-        field("totalAD", self.totalAD); field("totalChouKa", self.totalChouKa);
-        field("totalShengBinShengJI", self.totalShengBinShengJI); field("totalTongGuan", self.totalTongGuan);
-        field("qiandaoNum", self.qiandaoNum); field("qiandaoMonthNum", self.qiandaoMonthNum);
-        field("bSharedOnStage3", self.bSharedOnStage3); field("lastQianDaoTick", self.lastQianDaoTick);
-        field("lastQianDaoMonthTick", self.lastQianDaoMonthTick); field("onlyID", self.onlyID);
-        field("lasttodayFu1Fu2Tick", self.lasttodayFu1Fu2Tick); field("choukaADFu1TodayNum", self.choukaADFu1TodayNum);
-        field("choukaADFu2TodayNum", self.choukaADFu2TodayNum); field("lastEnterTick", self.lastEnterTick);
-        field("todayFightTimes", self.todayFightTimes); field("dicHeroMingZuo", self.dicHeroMingZuo);
-        field("dicShenBin", self.dicShenBin); field("dicHeroSelectSkin", self.dicHeroSelectSkin);
-        field("dicGongFa", self.dicGongFa); field("dicHcTujian", self.dicHcTujian);
-        field("dicZhuangBei", self.dicZhuangBei); field("dicCaiLiao", self.dicCaiLiao);
-        field("dicGetStageAward", self.dicGetStageAward); field("strShenBinEquip", self.strShenBinEquip);
-        field("danyaoSys", self.danyaoSys); field("SmShopData", self.SmShopData);
-        field("zongMenData", self.zongMenData); field("benMingData", self.benMingData); field("NPCData", self.NPCData);
-        field("huanjingdata", self.huanjingdata); field("dicPerDayDoData", self.dicPerDayDoData);
-        field("dicJuQingEvent", self.dicJuQingEvent); field("yutuLv", self.yutuLv); field("petData", self.petData);
-        field("lastTaskTick", self.lastTaskTick); field("strTodayTaskList", self.strTodayTaskList);
-        field("todayGetWaPianOnWuJing", self.todayGetWaPianOnWuJing);
-        field("lasttodayWuJingWaPianGetTick", self.lasttodayWuJingWaPianGetTick);
-        field("nTodayCloundNum", self.nTodayCloundNum); field("lastSaveCloudTick", self.lastSaveCloudTick);
-        field("lastFreeChoukaTick", self.lastFreeChoukaTick);
-        field("lastFreeChoukaMoneyTick", self.lastFreeChoukaMoneyTick); field("dicChapterData", self.dicChapterData);
-        field("totalTupo", self.totalTupo); field("mark", self.mark);
-    }
+    FIELDS(lv, gas, tili, lastCalTick, openHero, openSkill, money, infiWaPian, stageId, addShenshi, lingshi, totalKill, totalJINGKill,
+           totalBOSSKill, strTaskachievement, totalAD, totalChouKa, totalShengBinShengJI, totalTongGuan, qiandaoNum, qiandaoMonthNum,
+           bSharedOnStage3, lastQianDaoTick, lastQianDaoMonthTick, onlyID, lasttodayFu1Fu2Tick, choukaADFu1TodayNum, choukaADFu2TodayNum,
+           lastEnterTick, todayFightTimes, dicHeroMingZuo, dicShenBin, dicHeroSelectSkin, dicGongFa, dicHcTujian, dicZhuangBei, dicCaiLiao,
+           dicGetStageAward, strShenBinEquip, danyaoSys, SmShopData, zongMenData, benMingData, NPCData, huanjingdata, dicPerDayDoData,
+           dicJuQingEvent, yutuLv, petData, lastTaskTick, strTodayTaskList, todayGetWaPianOnWuJing, lasttodayWuJingWaPianGetTick,
+           nTodayCloundNum, lastSaveCloudTick, lastFreeChoukaTick, lastFreeChoukaMoneyTick, dicChapterData, totalTupo, mark)
 
     void preparData();               // takes everything from the player
     // The check of a load (state/SaveRules.h): takes out what does not fit, and names the records. Empty: all fits.

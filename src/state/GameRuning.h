@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Bundle.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Ref.h"
 #include "state/records/DanYaoSystem.h"
 #include "state/records/EventRecords.h"
@@ -159,78 +160,23 @@ struct GameRuning {
     NewYear2026Data year2026Data;
 
     // What a script can read and set by name: all but the references above.
-    static void fields(auto& self, auto&& field) {
-        field("lv", self.lv); field("gas", self.gas); field("tili", self.tili); field("addShenshi", self.addShenshi);
-        field("lingshi", self.lingshi); field("infiWaPian", self.infiWaPian); field("money", self.money);
-        field("curStageID", self.curStageID); field("onlyID", self.onlyID); field("lastCalTick", self.lastCalTick);
-        field("lastCalTiliTick", self.lastCalTiliTick); field("strOpenHero", self.strOpenHero);
-        field("strOpenSkill", self.strOpenSkill); field("strShenBinEquip", self.strShenBinEquip);
-
-        field("totalKill", self.totalKill); field("todayKill", self.todayKill);
-        field("totalJINGKill", self.totalJINGKill); field("todayJINGKill", self.todayJINGKill);
-        field("totalBOSSKill", self.totalBOSSKill); field("todayBOSSKill", self.todayBOSSKill);
-        field("lasttodayTick", self.lasttodayTick); field("choukaADFu1TodayNum", self.choukaADFu1TodayNum);
-        field("choukaADFu2TodayNum", self.choukaADFu2TodayNum); field("lasttodayFu1Fu2Tick", self.lasttodayFu1Fu2Tick);
-        field("todayActivePoint", self.todayActivePoint); field("todayActiveIndex", self.todayActiveIndex);
-        field("todayMaxInfiTime", self.todayMaxInfiTime); field("lasttodayInfiTick", self.lasttodayInfiTick);
-        field("totalTupo", self.totalTupo); field("todayTupo", self.todayTupo);
-        field("lasttodayTupoTick", self.lasttodayTupoTick); field("totalAD", self.totalAD);
-        field("todayAD", self.todayAD); field("lasttodayADTick", self.lasttodayADTick);
-        field("totalChouKa", self.totalChouKa); field("todayChouKa", self.todayChouKa);
-        field("lasttodayChouKaTick", self.lasttodayChouKaTick); field("lastFreeChoukaTick", self.lastFreeChoukaTick);
-        field("lastFreeChoukaMoneyTick", self.lastFreeChoukaMoneyTick); field("totalTongGuan", self.totalTongGuan);
-        field("todayTongGuan", self.todayTongGuan); field("lasttodayTongGuanTick", self.lasttodayTongGuanTick);
-        field("todayGetWaPianOnWuJing", self.todayGetWaPianOnWuJing);
-        field("lasttodayWuJingWaPianGetTick", self.lasttodayWuJingWaPianGetTick);
-        field("totalShengBinShengJI", self.totalShengBinShengJI);
-        field("todayShengBinShengJI", self.todayShengBinShengJI);
-        field("lasttodayShengBinShengJI", self.lasttodayShengBinShengJI); field("qiandaoNum", self.qiandaoNum);
-        field("qiandaoMonthNum", self.qiandaoMonthNum); field("lastQianDaoTick", self.lastQianDaoTick);
-        field("lastQianDaoMonthTick", self.lastQianDaoMonthTick); field("strTodayTaskList", self.strTodayTaskList);
-        field("strTaskachievement", self.strTaskachievement); field("lastTaskTick", self.lastTaskTick);
-        field("lastShareTick", self.lastShareTick);
-
-        field("dicHeroMingZuo", self.dicHeroMingZuo); field("dicShenBin", self.dicShenBin);
-        field("dicGongFa", self.dicGongFa); field("dicHcTujian", self.dicHcTujian);
-        field("dicHeroSelectSkin", self.dicHeroSelectSkin); field("dicZhuangBei", self.dicZhuangBei);
-        field("dicCaiLiao", self.dicCaiLiao); field("dicGetStageAward", self.dicGetStageAward);
-        field("recoveing", self.recoveing); field("danyaoSys", self.danyaoSys); field("SmShopData", self.SmShopData);
-        field("zongMenData", self.zongMenData); field("benMingData", self.benMingData); field("NPCData", self.NPCData);
-        field("huanjingdata", self.huanjingdata); field("dicPerDayDoData", self.dicPerDayDoData);
-        field("dicJuQingEvent", self.dicJuQingEvent); field("dicChapterData", self.dicChapterData);
-        field("petData", self.petData);
-
-        field("yinxiaoSet", self.yinxiaoSet); field("shenyinSet", self.shenyinSet); field("zhengdong", self.zhengdong);
-        field("jieneng", self.jieneng); field("speedSelectEntries", self.speedSelectEntries);
-        field("skillBulletAlpha", self.skillBulletAlpha); field("closeHp", self.closeHp);
-        field("bCloseShouDongUpgrade", self.bCloseShouDongUpgrade); field("damageList", self.damageList);
-        field("skillAlpha", self.skillAlpha);
-
-        field("selectStageID", self.selectStageID); field("curcopymapid", self.curcopymapid);
-        field("fightSceneId", self.fightSceneId); field("fightLevel", self.fightLevel);
-        field("zldkLevel", self.zldkLevel); field("curShiJianCopyLevel", self.curShiJianCopyLevel);
-        field("curShiJianCopyPos", self.curShiJianCopyPos); field("isInfiModel", self.isInfiModel);
-        field("InfiJifen", self.InfiJifen); field("isFightStop", self.isFightStop);
-        field("curStageStartTick", self.curStageStartTick); field("enterCopyMapTick", self.enterCopyMapTick);
-        field("curBronMonsterNumber", self.curBronMonsterNumber); field("curKillNumber", self.curKillNumber);
-        field("curJingNumber", self.curJingNumber); field("curKillBossNumber", self.curKillBossNumber);
-        field("curFightLv", self.curFightLv); field("curFightExp", self.curFightExp);
-        field("getLinShiCount", self.getLinShiCount); field("getMoneyCount", self.getMoneyCount);
-        field("getYaoDanCount", self.getYaoDanCount); field("ADReliveTime", self.ADReliveTime);
-        field("reduceBossHP", self.reduceBossHP); field("ifBossDie", self.ifBossDie);
-        field("copymapAttonMonsters", self.copymapAttonMonsters);
-        field("copymapAttonHeroBuff", self.copymapAttonHeroBuff); field("bossBuffs", self.bossBuffs);
-        field("battleDesc", self.battleDesc); field("bAutoSelectEntrie", self.bAutoSelectEntrie);
-        field("bAutoBMFapai", self.bAutoBMFapai); field("listLog", self.listLog);
-
-        field("bLogined", self.bLogined); field("isInTapTap", self.isInTapTap); field("isIn233", self.isIn233);
-        field("isIn4399", self.isIn4399); field("isNeedTapTapFangChengMi", self.isNeedTapTapFangChengMi);
-        field("curAndrionVersion", self.curAndrionVersion); field("needGotoTapTapUpdate", self.needGotoTapTapUpdate);
-        field("openLianJi", self.openLianJi); field("bSharedOnStage3", self.bSharedOnStage3);
-        field("passCardLeftDays", self.passCardLeftDays); field("testFishId", self.testFishId);
-        field("curSelectTalkId", self.curSelectTalkId); field("curSelectTalkIndex", self.curSelectTalkIndex);
-        field("lastNpcTalkSelectIndex", self.lastNpcTalkSelectIndex); field("dicCoolDown", self.dicCoolDown);
-    }
+    FIELDS(lv, gas, tili, addShenshi, lingshi, infiWaPian, money, curStageID, onlyID, lastCalTick, lastCalTiliTick, strOpenHero,
+           strOpenSkill, strShenBinEquip, totalKill, todayKill, totalJINGKill, todayJINGKill, totalBOSSKill, todayBOSSKill, lasttodayTick,
+           choukaADFu1TodayNum, choukaADFu2TodayNum, lasttodayFu1Fu2Tick, todayActivePoint, todayActiveIndex, todayMaxInfiTime,
+           lasttodayInfiTick, totalTupo, todayTupo, lasttodayTupoTick, totalAD, todayAD, lasttodayADTick, totalChouKa, todayChouKa,
+           lasttodayChouKaTick, lastFreeChoukaTick, lastFreeChoukaMoneyTick, totalTongGuan, todayTongGuan, lasttodayTongGuanTick,
+           todayGetWaPianOnWuJing, lasttodayWuJingWaPianGetTick, totalShengBinShengJI, todayShengBinShengJI, lasttodayShengBinShengJI,
+           qiandaoNum, qiandaoMonthNum, lastQianDaoTick, lastQianDaoMonthTick, strTodayTaskList, strTaskachievement, lastTaskTick,
+           lastShareTick, dicHeroMingZuo, dicShenBin, dicGongFa, dicHcTujian, dicHeroSelectSkin, dicZhuangBei, dicCaiLiao,
+           dicGetStageAward, recoveing, danyaoSys, SmShopData, zongMenData, benMingData, NPCData, huanjingdata, dicPerDayDoData,
+           dicJuQingEvent, dicChapterData, petData, yinxiaoSet, shenyinSet, zhengdong, jieneng, speedSelectEntries, skillBulletAlpha,
+           closeHp, bCloseShouDongUpgrade, damageList, skillAlpha, selectStageID, curcopymapid, fightSceneId, fightLevel, zldkLevel,
+           curShiJianCopyLevel, curShiJianCopyPos, isInfiModel, InfiJifen, isFightStop, curStageStartTick, enterCopyMapTick,
+           curBronMonsterNumber, curKillNumber, curJingNumber, curKillBossNumber, curFightLv, curFightExp, getLinShiCount, getMoneyCount,
+           getYaoDanCount, ADReliveTime, reduceBossHP, ifBossDie, copymapAttonMonsters, copymapAttonHeroBuff, bossBuffs, battleDesc,
+           bAutoSelectEntrie, bAutoBMFapai, listLog, bLogined, isInTapTap, isIn233, isIn4399, isNeedTapTapFangChengMi, curAndrionVersion,
+           needGotoTapTapUpdate, openLianJi, bSharedOnStage3, passCardLeftDays, testFishId, curSelectTalkId, curSelectTalkIndex,
+           lastNpcTalkSelectIndex, dicCoolDown)
 };
 
 extern GameRuning game;

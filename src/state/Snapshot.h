@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 #include <string>
 
 // The snapshot of a battle, `game.recoveing`.
@@ -31,14 +32,8 @@ struct BattleSoFar {
     List<getZhuangBeiInfo> pieces;     // of equipment, in the tower
     int trialPos = 0, trialLevel = 0;
     int guildId = 0, missionId = 0;    // the quest that it was fought for
-
-    static void fields(auto& self, auto&& field) {
-        field("stage", self.stage); field("copymapid", self.copymapid); field("fightSceneId", self.fightSceneId);
-        field("seconds", self.seconds); field("isBossDie", self.isBossDie); field("damage", self.damage);
-        field("bossMaxHP", self.bossMaxHP); field("began", self.began); field("at", self.at); field("money", self.money);
-        field("lingshi", self.lingshi); field("pieces", self.pieces); field("trialPos", self.trialPos);
-        field("trialLevel", self.trialLevel); field("guildId", self.guildId); field("missionId", self.missionId);
-    }
+    FIELDS(stage, copymapid, fightSceneId, seconds, isBossDie, damage, bossMaxHP, began, at, money, lingshi, pieces, trialPos, trialLevel,
+           guildId, missionId)
 };
 void keepBattle(const BattleSoFar& now);  // until it is over
 

@@ -1,14 +1,12 @@
 #pragma once
 #include "Saved.h"
+#include "engine/data/FieldList.h"
 
 // A letter to one player.
 struct Letter {
     std::string title, body, gifts;    // "item:count,...", or nothing
     int64_t sent = 0;                  // UTC seconds
-
-    static void fields(auto& self, auto&& field) {
-        field("title", self.title); field("body", self.body); field("gifts", self.gifts); field("sent", self.sent);
-    }
+    FIELDS(title, body, gifts, sent)
 };
 
 // A player, by his account id. A new family keeps what it knows of him in records of its own, by the same id.
@@ -24,12 +22,7 @@ struct Account {
     List<Letter> letters;              // to him alone
     int copyPoints = 100;              // for entering copies, at copyTime
     int64_t copyTime = 0;              // UTC seconds
-
-    static void fields(auto& self, auto&& field) {
-        field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
-        field("cave", self.cave); field("disciples", self.disciples); field("signIns", self.signIns);
-        field("codes", self.codes); field("mails", self.mails); field("lots", self.lots); field("letters", self.letters); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
-    }
+    FIELDS(name, lv, cloudTime, cloud, cave, disciples, signIns, codes, mails, lots, letters, copyPoints, copyTime)
 };
 
 extern Records<Account> accounts;

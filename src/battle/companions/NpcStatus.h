@@ -3,6 +3,7 @@
 #include "battle/hero/Attributes.h"
 #include "core/Targets.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "state/records/Battle.h"
@@ -119,10 +120,7 @@ public:
     bool livingSummon() const override { return isZhaoHuanWu && HP > 0; }
     std::string_view summonedAs() const override { return pre; }
 
-    static void fields(auto& self, auto&& field) {
-        field("topPos", self.topPos); field("HitFxPos", self.HitFxPos); field("HPRecove", self.HPRecove);
-        field("Critical", self.Critical); field("pre", self.pre);
-    }
+    FIELDS(topPos, HitFxPos, HPRecove, Critical, pre)
     void made() override;
     void shown() override;
     void step() override;

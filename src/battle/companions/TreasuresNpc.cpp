@@ -14,6 +14,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
 
 // The hero's treasures as NPCs use them.
 
@@ -118,7 +119,7 @@ class SkillYongYanShuNpc : public INpcSkill {
 class SkillZhuXianJianNpc : public INpcSkill {
 public:
     Ref<Object> target;                // where the swords fly
-    static void fields(auto& self, auto&& field) { field("target", self.target); }
+    FIELDS(target)
 
 private:
     static inline float lastQuaternion = 0;        // degrees

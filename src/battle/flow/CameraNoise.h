@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Task.h"
 
@@ -11,10 +12,7 @@ public:
 
     void NoiseShake();             // a hit
     void SkillNoiseShake(float times);
-
-    static void fields(auto& self, auto&& field) {
-        field("cv", self.cv); field("noiseSettings", self.noiseSettings); field("noiseSettings2", self.noiseSettings2);
-    }
+    FIELDS(cv, noiseSettings, noiseSettings2)
 
 private:
     void shake(float fades, float strength);

@@ -3,6 +3,7 @@
 #include "config/Stages.h"
 #include "core/Targets.h"
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
@@ -141,17 +142,8 @@ public:
     bool bruning = false;                  // the task that makes them runs
     Ref<NpcStatus> curFightNpc;            // disciple at the hero's side
     Ref<Object> followCM;                  // what the camera follows on its ways
-
-    static void fields(auto& self, auto&& field) {
-        field("oggBGM", self.oggBGM); field("cameraConfiner", self.cameraConfiner); field("cv", self.cv);
-        field("playerLight", self.playerLight); field("player", self.player); field("netWorkPlayer", self.netWorkPlayer);
-        field("chMotor", self.chMotor); field("chinfo", self.chinfo); field("chSkillSys", self.chSkillSys);
-        field("topUI", self.topUI); field("selectUI", self.selectUI); field("baoXiangUI", self.baoXiangUI);
-        field("winUI", self.winUI); field("copyMapWinUI", self.copyMapWinUI); field("InfiWinUI", self.InfiWinUI);
-        field("ZLDGWinUI", self.ZLDGWinUI); field("equipCopyUI", self.equipCopyUI);
-        field("benMingCopyWinUI", self.benMingCopyWinUI); field("shiJianWinUI", self.shiJianWinUI);
-        field("loadingPanel", self.loadingPanel); field("worldCanvas", self.worldCanvas); field("followCM", self.followCM);
-    }
+    FIELDS(oggBGM, cameraConfiner, cv, playerLight, player, netWorkPlayer, chMotor, chinfo, chSkillSys, topUI, selectUI, baoXiangUI, winUI,
+           copyMapWinUI, InfiWinUI, ZLDGWinUI, equipCopyUI, benMingCopyWinUI, shiJianWinUI, loadingPanel, worldCanvas, followCM)
     void made() override;
     void started() override;
     void step() override;                  // FightCtrlTick.cpp

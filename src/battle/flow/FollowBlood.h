@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 class Slider;
@@ -18,8 +19,7 @@ class FollowShield : public Component {
 public:
     Ref<Object> Target;
     float offsetY = 0;             // units over the hero's feet
-
-    static void fields(auto& self, auto&& field) { field("offsetY", self.offsetY); }
+    FIELDS(offsetY)
     void started() override;
     void lateFrame() override;
 };

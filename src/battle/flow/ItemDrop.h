@@ -1,6 +1,7 @@
 #pragma once
 #include "config/C.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 
@@ -35,8 +36,7 @@ public:
     void Init(dropType type, int zbid = 0, ZhuangBeiQuality zhuangbeiQualiey = ZhuangBeiQuality::Huang, int itemcount = 1);
     dropType getDropType() const { return thistype; }
     static Vec2 GetNewPosition(Vec2 p);  // inside the map: from outside back to its edge and up to 5 units further
-
-    static void fields(auto& self, auto&& field) { field("spriteRender", self.spriteRender); field("box2D", self.box2D); }
+    FIELDS(spriteRender, box2D)
     void made() override;
     void touched(const Touch& touch) override;
 

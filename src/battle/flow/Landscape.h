@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 
 // The look of a piece of the main road, 60 x 40 units from its lower left corner: it lays itself out from a few words when
@@ -24,13 +25,7 @@ public:
     Vec2 landmarkFoot() const;
     Picture landmarkPicture() const;
     void clearAround(const List<Vec2>& places, float radius);  // only what stands farther from them is shown; in the world
-
-    static void fields(auto& self, auto&& field) {
-        field("ground", self.ground); field("light", self.light); field("way", self.way); field("wayAt", self.wayAt);
-        field("middle", self.middle); field("landmark", self.landmark); field("landmarkScale", self.landmarkScale);
-        field("avenue", self.avenue); field("decals", self.decals); field("props", self.props);
-        field("patches", self.patches); field("groves", self.groves); field("weather", self.weather);
-    }
+    FIELDS(ground, light, way, wayAt, middle, landmark, landmarkScale, avenue, decals, props, patches, groves, weather)
     void shown() override;
     void frame() override;
 

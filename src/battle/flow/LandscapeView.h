@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Canvas.h"
 
 class Landscape;
@@ -12,8 +13,7 @@ public:
     void show(const std::string& map);
     Landscape* landscape() const { return look.get(); }
     static Picture landmarkOf(const std::string& map);
-
-    static void fields(auto& self, auto&& field) { field("zoom", self.zoom); field("onLandmark", self.onLandmark); }
+    FIELDS(zoom, onLandmark)
     void lay() override;
     bool clips() const override { return true; }
 

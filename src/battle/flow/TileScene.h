@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include <optional>
 
 // Every battle map has one: where it ends, where hero, boss and monsters stand.
@@ -37,15 +38,8 @@ public:
     void CloseGloabLight(bool close);
 
     // What a map has of the rest are nodes of those names.
-    static void fields(auto& self, auto&& field) {
-        field("DefCameraDistance", self.DefCameraDistance); field("playerLight", self.playerLight);
-        field("music", self.music);
-        field("CheckTime", self.CheckTime); field("listResource", self.listResource);
-        field("listSpawn_X", self.listSpawn_X); field("listSpawn_Y", self.listSpawn_Y);
-        field("listSpawnPoint", self.listSpawnPoint); field("isHeroTopFreshMonster", self.isHeroTopFreshMonster);
-        field("isLeftBoxFreshMonster", self.isLeftBoxFreshMonster); field("isSpecTarget", self.isSpecTarget);
-        field("listRandomTargets", self.listRandomTargets); field("desc", self.desc);
-    }
+    FIELDS(DefCameraDistance, playerLight, music, CheckTime, listResource, listSpawn_X, listSpawn_Y, listSpawnPoint, isHeroTopFreshMonster,
+           isLeftBoxFreshMonster, isSpecTarget, listRandomTargets, desc)
     void made() override;
     void step() override;
 

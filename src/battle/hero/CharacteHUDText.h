@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/hud/FloatNumHud.h"
+#include "engine/data/FieldList.h"
 
 // Numbers and words that rise over the unit it stands on; for templates and the events of animations.
 class CharacteHUDText : public Component {
@@ -15,9 +16,7 @@ public:
     void TextHUD(const std::string& text);
     void ButtonDamge() {}
 
-    static void fields(auto& self, auto&& field) {
-        field("size", self.size); field("speed", self.speed); field("verticalFactorScale", self.verticalFactorScale);
-    }
+    FIELDS(size, speed, verticalFactorScale)
     static void messages(auto&& on) { on("TextHUD", &CharacteHUDText::TextHUD); }
     void made() override;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/SceneTools.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Task.h"
 
@@ -95,7 +96,7 @@ public:
     void setLockAnimtion(float lockTimes); // seconds
     void setUnLockAnimtion() { blockAnimtionName = false; }
 
-    static void fields(auto& self, auto&& field) { field("twoAttackAnmiNameSuffix", self.twoAttackAnmiNameSuffix); }
+    FIELDS(twoAttackAnmiNameSuffix)
     void made() override;
     void shown() override;
     void started() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 struct entries;
@@ -8,12 +9,7 @@ class FaBaoTips : public Component {
 public:
     void Init(int id);
     void showJiBan(const entries* en);     // the skills that it fuses with
-
-    static void fields(auto& self, auto&& field) {
-        field("btnClose", self.btnClose); field("txtName", self.txtName); field("txtDesc", self.txtDesc);
-        field("rootImage", self.rootImage); field("itmRander", self.itmRander);
-        field("jiBanIcon1", self.jiBanIcon1); field("jiBanIcon2", self.jiBanIcon2);
-    }
+    FIELDS(btnClose, txtName, txtDesc, rootImage, itmRander, jiBanIcon1, jiBanIcon2)
     static void messages(auto&& on) { on("Init", &FaBaoTips::Init); }
     void made() override;
 

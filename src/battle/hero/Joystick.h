@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Event.h"
 #include "engine/ui/Pointer.h"
 
@@ -12,8 +13,7 @@ public:
     Event<> released;                        // also when it is hidden
 
     static inline Ref<Joystick> shownOne;    // the scene's
-
-    static void fields(auto& self, auto&& field) { field("base", self.base); field("knob", self.knob); }
+    FIELDS(base, knob)
     void made() override;
     void shown() override { shownOne = this; }
     void frame() override;

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/HeroScripts.h"
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 class CharacterArmatureAnimtion;
@@ -88,11 +89,7 @@ public:
     float reliveStartTime = 0;              // s left
     float normalDuration = 0.8f;
     Vec2 normalScale{0.5f, 0.5f};
-
-    static void fields(auto& self, auto&& field) {
-        field("listRoundPos", self.listRoundPos); field("fuNengSlider1", self.fuNengSlider1);
-        field("fuNengSlider2", self.fuNengSlider2);
-    }
+    FIELDS(listRoundPos, fuNengSlider1, fuNengSlider2)
     void made() override;
     void step() override;                   // charStatusTick.cpp
 

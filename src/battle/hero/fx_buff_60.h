@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/hero/HeroScripts.h"
+#include "engine/data/FieldList.h"
 
 // Markers in an arc over the hero, one for each stack.
 class fx_buff_60 : public Component, public BuffPre {
@@ -9,10 +10,7 @@ public:
     float radius = 3;
 
     void fresh(int num) override;
-
-    static void fields(auto& self, auto&& field) {
-        field("fxList", self.fxList); field("interval", self.interval); field("radius", self.radius);
-    }
+    FIELDS(fxList, interval, radius)
 
 private:
     int curNum = 0;            // shown

@@ -7,6 +7,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "config/SD.h"
 #include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // Skills 16 and 40907, bouncing darts: one at each enemy near, the rest anywhere.
@@ -68,7 +69,7 @@ public:
         curIndex = 0;
         for (const Ref<Object>& blade : list) blade->activate(false);
     }
-    static void fields(auto& self, auto&& field) { field("list", self.list); }
+    FIELDS(list)
     void made() override {
         for (const Ref<Object>& blade : list) places.add(blade->localPosition());
     }

@@ -6,6 +6,7 @@
 #include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 
@@ -25,11 +26,7 @@ public:
     float radis = 3;                   // units
     int addBuff = BUFF::NONE;
     float checkAddBuffCD = 1;          // s between two rounds
-
-    static void fields(auto& self, auto&& field) {
-        field("offsetY", self.offsetY); field("radis", self.radis); field("addBuff", self.addBuff);
-        field("checkAddBuffCD", self.checkAddBuffCD);
-    }
+    FIELDS(offsetY, radis, addBuff, checkAddBuffCD)
     void frame() override {
         if (!game.fightCtrl) return;
         Strides::follow(object(), *game.fightCtrl->player, {0, offsetY});

@@ -3,12 +3,13 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 
 // Skill 17, wind escape: nothing touches the hero while his shadow runs. In the last second he lands with a blow.
 class HuaFengShuSkillDeployer : public IPlayerSkill {
 public:
     Ref<Object> jump, down, yingzi;    // taking off, the blow, the shadow
-    static void fields(auto& self, auto&& field) { field("jump", self.jump); field("down", self.down); field("yingzi", self.yingzi); }
+    FIELDS(jump, down, yingzi)
 
 private:
     Ref<Collider> body;                // the hero's, while he is wind

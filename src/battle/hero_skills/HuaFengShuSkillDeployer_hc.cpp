@@ -6,12 +6,13 @@
 #include "battle/skills/SkillObject_Base.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "config/SD.h"
+#include "engine/data/FieldList.h"
 
 // Skills 1701 and 40685, riding the wind: nothing touches the hero, who is faster, until he lands with an explosion.
 class HuaFengShuSkillDeployer_hc : public IPlayerSkill {
 public:
     Ref<Object> jump, down, yingzi;    // taking off, landing, the shadow
-    static void fields(auto& self, auto&& field) { field("jump", self.jump); field("down", self.down); field("yingzi", self.yingzi); }
+    FIELDS(jump, down, yingzi)
 
 private:
     enum Perk { EyeWind = 36064, FollowWind = 36065, WindRing = 36066 };

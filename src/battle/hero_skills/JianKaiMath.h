@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // Spirals outwards about its parent, ever slower: the end of a thread that unwinds from a circle.
@@ -14,7 +15,7 @@ public:
     float EulerZ = 0;                  // degrees at which it begins
 
     void begin(float degrees, float speed);
-    static void fields(auto& self, auto&& field) { field("aroundRadius", self.aroundRadius); field("needRot", self.needRot); }
+    FIELDS(aroundRadius, needRot)
     void step() override;
 
 private:

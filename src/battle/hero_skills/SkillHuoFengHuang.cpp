@@ -3,6 +3,7 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleAreButtleControll.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
 // Skill 501, fire phoenix: it crosses the screen, and the ground catches fire bit by bit.
@@ -10,7 +11,7 @@ class SkillHuoFengHuang : public IPlayerSkill {
 public:
     List<Ref<Object>> listBomObj;      // the fires
     Ref<Object> huoFengHuang;          // the phoenix
-    static void fields(auto& self, auto&& field) { field("listBomObj", self.listBomObj); field("huoFengHuang", self.huoFengHuang); }
+    FIELDS(listBomObj, huoFengHuang)
 
 private:
     static constexpr int kLastingFire = 29066;     // perk

@@ -5,6 +5,7 @@
 #include "battle/hero_skills/SwordRing.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
+#include "engine/data/FieldList.h"
 
 // Mind art 41904: shields circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
 class SkillXf41904 : public IPlayerSkill, public GuardSwords {
@@ -12,7 +13,7 @@ public:
     List<Ref<Object>> jians;           // what is seen of them: there may be more
 
     void reduceJian() override { nCurJianNumber = std::max(0, nCurJianNumber - 1); }
-    static void fields(auto& self, auto&& field) { field("jians", self.jians); }
+    FIELDS(jians)
 
 private:
     float timeIntalnvl = 3000;                     // ms between two new ones

@@ -4,6 +4,7 @@
 #include "battle/skills/Roster.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 void SheBulletControll::init(float angle, const Ref<Object>& _target) {
@@ -35,7 +36,7 @@ static const Registered<SheBulletControll> winding("SheBulletControll");
 class SkillZhuXianJian : public IPlayerSkill {
 public:
     Ref<Object> target;                // where the swords fly
-    static void fields(auto& self, auto&& field) { field("target", self.target); }
+    FIELDS(target)
 
 private:
     static inline float lastQuaternion = 0;        // degrees

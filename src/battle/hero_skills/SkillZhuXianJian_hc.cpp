@@ -11,6 +11,7 @@
 #include "core/Layers.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // A breath that hurts whoever stands in it.
@@ -20,8 +21,7 @@ public:
     const skillConfig* skcfg = nullptr;
     float radius = 1;                  // units
     float interval = 0.25f;            // s between two hits
-
-    static void fields(auto& self, auto&& field) { field("radius", self.radius); field("interval", self.interval); }
+    FIELDS(radius, interval)
     void shown() override {
         skcfg = nullptr;
         repeat("breathe", interval, interval, [this] { breathe(); });

@@ -5,12 +5,13 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
+#include "engine/data/FieldList.h"
 
 // Skills 3 and 301, chain swords: from beside the hero they dart off one after another, at the nearest enemy or where he
 // walks.
 class skill40911 : public IPlayerSkill {
 public:
-    static void fields(auto& self, auto&& field) { field("initPos", self.initPos); }
+    FIELDS(initPos)
 
 private:
     enum Perk { BothWays = 22064, OneGreatSword = 22065 };  // of skill 301

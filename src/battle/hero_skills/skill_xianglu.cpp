@@ -6,6 +6,7 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // Smoke of the censer: swings out behind the hero's back, comes round to its aim in a bow, and flies on.
@@ -28,7 +29,7 @@ public:
         object().need<Collider>().enable(false);
     }
 
-    static void fields(auto& self, auto&& field) { field("trackRadius", self.trackRadius); }
+    FIELDS(trackRadius)
     void step() override {
         if (!skillConfig) return;
         // A slow aim is followed; one that jumps away is let go.

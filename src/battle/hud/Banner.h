@@ -1,12 +1,12 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Canvas.h"
 
 // A strip of words across the battle. It opens when it is shown and closes by itself.
 class Banner : public Control {
 public:
     float seconds = 3;                 // that it can be read
-
-    static void fields(auto& self, auto&& field) { field("seconds", self.seconds); }
+    FIELDS(seconds)
     void shown() override;
     void bend(Affine& place, Paint& paint) const override;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 #include "state/records/recoveFightStage.h"
 
@@ -12,8 +13,7 @@ public:
 
     void Init(int id, int num);
     void Init(const std::string& icon, int num);
-
-    static void fields(auto& self, auto&& field) { field("imgBuff", self.imgBuff); field("txtNum", self.txtNum); }
+    FIELDS(imgBuff, txtNum)
 };
 
 class equipIconRander : public Component {             // a perk that was chosen, and its level
@@ -26,9 +26,7 @@ public:
     void init(int id);
     int getId() const { return id; }
 
-    static void fields(auto& self, auto&& field) {
-        field("imgBack", self.imgBack); field("imgIconn", self.imgIconn); field("txtLv", self.txtLv); field("btnClick", self.btnClick);
-    }
+    FIELDS(imgBack, imgIconn, txtLv, btnClick)
     static void messages(auto&& on) { on("init", &equipIconRander::init); }
     void made() override;
 
@@ -45,8 +43,7 @@ public:
     Ref<Text> textName, textHate;
 
     void init(int type, int id, const hateRecode& hate, int64_t count);
-
-    static void fields(auto& self, auto&& field) { field("icon", self.icon); field("textName", self.textName); field("textHate", self.textHate); }
+    FIELDS(icon, textName, textHate)
 };
 
 class hateManager : public Component {};

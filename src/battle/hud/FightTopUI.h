@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
@@ -198,78 +199,21 @@ public:
     void onChange1End() { onBianShengEnd(); }
     void onChange2End() { onBianShengEnd(); }
 
-    static void fields(auto& self, auto&& field) {
-        field("txtLevel", self.txtLevel); field("txtTimes", self.txtTimes); field("txtDaoJiShiTimes", self.txtDaoJiShiTimes);
-        field("expSlider", self.expSlider); field("txtKilled", self.txtKilled); field("txtGotMoney", self.txtGotMoney);
-        field("txtIsStop", self.txtIsStop); field("infiJiFenUI", self.infiJiFenUI); field("txtInfiJifen", self.txtInfiJifen);
-
-        field("txtHeroHP", self.txtHeroHP); field("imgHeroHp", self.imgHeroHp); field("imgHeroShield", self.imgHeroShield);
-        field("imgDamageFlash", self.imgDamageFlash); field("imgFuHuo", self.imgFuHuo);
-        field("txtLeftFuHuoTimes", self.txtLeftFuHuoTimes);
-
-        field("bossSlider", self.bossSlider); field("bossHuDunSlider", self.bossHuDunSlider);
-        field("fhzBossSlider", self.fhzBossSlider); field("txtBossHP", self.txtBossHP); field("txtHuDun", self.txtHuDun);
-        field("txtBossFHZHP", self.txtBossFHZHP); field("listBossBuff", self.listBossBuff);
-
-        field("armature", self.armature); field("winArmature", self.winArmature);
-        field("Skill40904Armature", self.Skill40904Armature); field("Skill89894Armature", self.Skill89894Armature);
-
-        field("btnPause", self.btnPause); field("btnPause2", self.btnPause2); field("btnSpeed", self.btnSpeed);
-        field("pausePanel", self.pausePanel);
-
-        field("txtLog", self.txtLog); field("btnClearLog", self.btnClearLog); field("btnLogCopy", self.btnLogCopy);
-        field("btnHateRecode", self.btnHateRecode); field("btnSwitchHate", self.btnSwitchHate);
-        field("panelHateRecode", self.panelHateRecode); field("listHateRecodeContent", self.listHateRecodeContent);
-        field("togHateRecode", self.togHateRecode); field("btnBulletTongJi", self.btnBulletTongJi);
-        field("panelBulletTongJi", self.panelBulletTongJi); field("listBulletTongJi", self.listBulletTongJi);
-
-        field("togCharBuff", self.togCharBuff); field("listContent", self.listContent);
-        field("buffInfoPanel", self.buffInfoPanel); field("txtBuffInfo", self.txtBuffInfo);
-
-        field("btnHeroSkill1", self.btnHeroSkill1); field("heroSkillPowerProgressImage", self.heroSkillPowerProgressImage);
-        field("heroSkillOK", self.heroSkillOK); field("heroSkillIcon", self.heroSkillIcon);
-        field("heroSkillBack", self.heroSkillBack); field("togAutoHeroSkill", self.togAutoHeroSkill);
-        field("hero18MingZuo6", self.hero18MingZuo6); field("btnShenBing", self.btnShenBing);
-        field("shengbinPowerProgressImage", self.shengbinPowerProgressImage);
-        field("shengbinPowerProgressImageCD", self.shengbinPowerProgressImageCD); field("shenbinOK", self.shenbinOK);
-        field("shenbinIcon", self.shenbinIcon); field("shenbinBack", self.shenbinBack);
-        field("togAutoShenBin", self.togAutoShenBin); field("btnShenBing123", self.btnShenBing123);
-        field("btnHero20FullKill", self.btnHero20FullKill); field("btnBeenCharSkill", self.btnBeenCharSkill);
-
-        field("btnMuZhuang", self.btnMuZhuang); field("btnLingLiPengFa", self.btnLingLiPengFa);
-        field("muzhuSelectEntriesPanel", self.muzhuSelectEntriesPanel);
-        field("zijiSelectEntriesPanel", self.zijiSelectEntriesPanel);
-
-        field("btnLeaveZLDG", self.btnLeaveZLDG); field("btnOtherArea", self.btnOtherArea); field("btnBeiBao", self.btnBeiBao);
-        field("zldgBeiBaoPanel", self.zldgBeiBaoPanel); field("zldglistContent", self.zldglistContent);
-        field("selectZldgArea", self.selectZldgArea); field("zldgBuyUI", self.zldgBuyUI);
-        field("txtWeiXianDu", self.txtWeiXianDu); field("sliderWarnVal", self.sliderWarnVal);
-        field("imgDamageBK", self.imgDamageBK); field("imgEye", self.imgEye); field("imgMonsterIcon", self.imgMonsterIcon);
-        field("imgMonsterIconBk", self.imgMonsterIconBk); field("txtLeftMonsterNumber", self.txtLeftMonsterNumber);
-        field("txtZlDGStageName", self.txtZlDGStageName); field("getInZLDGItemIcon", self.getInZLDGItemIcon);
-        field("txtGetInZLDGItemName", self.txtGetInZLDGItemName); field("imgInfo", self.imgInfo);
-        field("imgZhenLing", self.imgZhenLing);
-
-        field("btnExitCollect", self.btnExitCollect); field("btnBagCollect", self.btnBagCollect);
-        field("panelBagCollect", self.panelBagCollect); field("panelBagRoot", self.panelBagRoot);
-        field("panelCollectPointCount", self.panelCollectPointCount);
-        field("textCollectPointNormal", self.textCollectPointNormal); field("textCollectPointPlus", self.textCollectPointPlus);
-
-        field("bossBlood1", self.bossBlood1); field("bossBlood2", self.bossBlood2);
-        field("equipCopyLeaveTime", self.equipCopyLeaveTime); field("equipCopyGuide", self.equipCopyGuide);
-
-        field("netHeroPanel", self.netHeroPanel); field("netHeroContent", self.netHeroContent);
-        field("netFailPanel", self.netFailPanel); field("netSucessPane", self.netSucessPane);
-        field("btnExitFailPanel", self.btnExitFailPanel); field("btnExitSucessPanel", self.btnExitSucessPanel);
-
-        field("text_gameTime", self.text_gameTime); field("guildFightInfo", self.guildFightInfo);
-        field("qingTongZaiTask", self.qingTongZaiTask); field("skill30101Progress", self.skill30101Progress);
-        field("txtMonsterNumber", self.txtMonsterNumber); field("txtWaveingNumber", self.txtWaveingNumber);
-
-        field("gameObjInfo", self.gameObjInfo); field("gameObjYaoGan", self.gameObjYaoGan);
-        field("togJiTuiMonster", self.togJiTuiMonster); field("togDropExp", self.togDropExp);
-        field("btnDouYinRecodeing", self.btnDouYinRecodeing);
-    }
+    FIELDS(txtLevel, txtTimes, txtDaoJiShiTimes, expSlider, txtKilled, txtGotMoney, txtIsStop, infiJiFenUI, txtInfiJifen, txtHeroHP,
+           imgHeroHp, imgHeroShield, imgDamageFlash, imgFuHuo, txtLeftFuHuoTimes, bossSlider, bossHuDunSlider, fhzBossSlider, txtBossHP,
+           txtHuDun, txtBossFHZHP, listBossBuff, armature, winArmature, Skill40904Armature, Skill89894Armature, btnPause, btnPause2,
+           btnSpeed, pausePanel, txtLog, btnClearLog, btnLogCopy, btnHateRecode, btnSwitchHate, panelHateRecode, listHateRecodeContent,
+           togHateRecode, btnBulletTongJi, panelBulletTongJi, listBulletTongJi, togCharBuff, listContent, buffInfoPanel, txtBuffInfo,
+           btnHeroSkill1, heroSkillPowerProgressImage, heroSkillOK, heroSkillIcon, heroSkillBack, togAutoHeroSkill, hero18MingZuo6,
+           btnShenBing, shengbinPowerProgressImage, shengbinPowerProgressImageCD, shenbinOK, shenbinIcon, shenbinBack, togAutoShenBin,
+           btnShenBing123, btnHero20FullKill, btnBeenCharSkill, btnMuZhuang, btnLingLiPengFa, muzhuSelectEntriesPanel,
+           zijiSelectEntriesPanel, btnLeaveZLDG, btnOtherArea, btnBeiBao, zldgBeiBaoPanel, zldglistContent, selectZldgArea, zldgBuyUI,
+           txtWeiXianDu, sliderWarnVal, imgDamageBK, imgEye, imgMonsterIcon, imgMonsterIconBk, txtLeftMonsterNumber, txtZlDGStageName,
+           getInZLDGItemIcon, txtGetInZLDGItemName, imgInfo, imgZhenLing, btnExitCollect, btnBagCollect, panelBagCollect, panelBagRoot,
+           panelCollectPointCount, textCollectPointNormal, textCollectPointPlus, bossBlood1, bossBlood2, equipCopyLeaveTime,
+           equipCopyGuide, netHeroPanel, netHeroContent, netFailPanel, netSucessPane, btnExitFailPanel, btnExitSucessPanel, text_gameTime,
+           guildFightInfo, qingTongZaiTask, skill30101Progress, txtMonsterNumber, txtWaveingNumber, gameObjInfo, gameObjYaoGan,
+           togJiTuiMonster, togDropExp, btnDouYinRecodeing)
     void shown() override;
     void started() override;
     void step() override;

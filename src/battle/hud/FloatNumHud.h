@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/skills/Curve.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Batch.h"
 #include "engine/ui/Canvas.h"
 
@@ -39,15 +40,8 @@ public:
     void NewText(std::string text, Object& target);
     void Despaw(Object& text);
     FloatNumText* HaveUtil(const Ref<Object>& target) const;  // null when it has none that can take a hit
-
-    static void fields(auto& self, auto&& field) {
-        field("CanvasParent", self.CanvasParent); field("m_Type", self.m_Type); field("TextPrefab", self.TextPrefab);
-        field("FadeSpeed", self.FadeSpeed); field("FadeCurve", self.FadeCurve);
-        field("m_TextAnimationType", self.m_TextAnimationType); field("FloatingSpeed", self.FloatingSpeed);
-        field("HideDistance", self.HideDistance); field("FactorMultiplier", self.FactorMultiplier);
-        field("DelayStay", self.DelayStay); field("CanReuse", self.CanReuse); field("MaxUses", self.MaxUses);
-        field("MaxViewAngle", self.MaxViewAngle); field("DestroyTextOnDeath", self.DestroyTextOnDeath);
-    }
+    FIELDS(CanvasParent, m_Type, TextPrefab, FadeSpeed, FadeCurve, m_TextAnimationType, FloatingSpeed, HideDistance, FactorMultiplier,
+           DelayStay, CanReuse, MaxUses, MaxViewAngle, DestroyTextOnDeath)
     void made() override;
     void shown() override;
     void frame() override;
@@ -120,8 +114,7 @@ public:
     void SetValue(std::string_view value); // digits become sprites
     void Claer();                          // ready for another life
     void PlayAnimation(FloatNumHud::TextAnimationType id, float speed);
-
-    static void fields(auto& self, auto&& field) { field("LayoutRoot", self.LayoutRoot); field("m_TextMP", self.m_TextMP); }
+    FIELDS(LayoutRoot, m_TextMP)
     void shown() override { isSet = false; }
     void bend(Affine& place, Paint& paint) const override;
 

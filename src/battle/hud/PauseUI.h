@@ -29,19 +29,9 @@ public:
     void Init();
     void InitGet();
     void InitTuJian();
-
-    static void fields(auto& self, auto&& field) {
-        field("btnClose", self.btnClose); field("btnGoOn", self.btnGoOn); field("btnDropFight", self.btnDropFight);
-        field("btnYinXiao", self.btnYinXiao);
-        field("btnYingXiao2", self.btnYingXiao2); field("btnYingYue", self.btnYingYue); field("btnYingYue2", self.btnYingYue2);
-        field("comfigPanel", self.comfigPanel); field("btnComfigOK", self.btnComfigOK);
-        field("btnComfigCancel", self.btnComfigCancel); field("listFaBao", self.listFaBao); field("listEquip", self.listEquip);
-        field("listTuJianContent", self.listTuJianContent); field("imgTuJianTips", self.imgTuJianTips);
-        field("rootimage", self.rootimage); field("togZhengDong", self.togZhengDong); field("togJieNeng", self.togJieNeng);
-        field("togSpeedSelectEntries", self.togSpeedSelectEntries); field("togClosePiaoXue", self.togClosePiaoXue);
-        field("togSkillalpha", self.togSkillalpha); field("alphaSlider", self.alphaSlider); field("iniftips", self.iniftips);
-        field("txtStage", self.txtStage);
-    }
+    FIELDS(btnClose, btnGoOn, btnDropFight, btnYinXiao, btnYingXiao2, btnYingYue, btnYingYue2, comfigPanel, btnComfigOK, btnComfigCancel,
+           listFaBao, listEquip, listTuJianContent, imgTuJianTips, rootimage, togZhengDong, togJieNeng, togSpeedSelectEntries,
+           togClosePiaoXue, togSkillalpha, alphaSlider, iniftips, txtStage)
     static void messages(auto&& on) { on("show", &PauseUI::show); }
     void made() override;
     void hidden() override;

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/flow/EntriesCtrl.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Controls.h"
@@ -16,8 +17,7 @@ struct AutoChoice {
     void restart();
     void wait();                           // for an advert: until it was seen, or the player chooses
     bool isDue(double period);             // asked each frame
-
-    static void fields(auto& self, auto&& field) { field("btnAuto", self.btnAuto); field("txtAuToTime", self.txtAuToTime); }
+    FIELDS(btnAuto, txtAuToTime)
 
 private:
     int left = 0;                          // what the countdown shows
@@ -37,11 +37,7 @@ public:
 
     void InitGet();
     void killdoT();
-
-    static void fields(auto& self, auto&& field) {
-        field("listContent", self.listContent); field("listFaBao", self.listFaBao); field("listEquip", self.listEquip);
-        field("rootimage", self.rootimage); field("txtTextTips", self.txtTextTips); field("btnRestButton", self.btnRestButton);
-    }
+    FIELDS(listContent, listFaBao, listEquip, rootimage, txtTextTips, btnRestButton)
     void hidden() override;
 
 protected:

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // Offers to go on with the battle that was broken off, or to collect what it brought if it is won. Whoever shows it has made
@@ -7,10 +8,7 @@ class RecovePanel : public Component {
 public:
     Ref<Button> btnCanel, btnOk;                       // give it up; go on, or to its result
     Ref<Text> txtStageInfo;
-
-    static void fields(auto& self, auto&& field) {
-        field("btnCanel", self.btnCanel); field("btnOk", self.btnOk); field("txtStageInfo", self.txtStageInfo);
-    }
+    FIELDS(btnCanel, btnOk, txtStageInfo)
     void made() override;
     void shown() override;
 };

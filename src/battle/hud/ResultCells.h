@@ -1,5 +1,6 @@
 #pragma once
 #include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
 
 // Cells of the result windows.
 
@@ -10,12 +11,7 @@ public:
     int id = 0, lv = 0;
 
     void init(int id, int quality);
-
-    static void fields(auto& self, auto&& field) {
-        ItemTile::fields(self, field);
-        field("imgIcon", self.imgIcon); field("imgType", self.imgType); field("imgEquiped", self.imgEquiped);
-        field("imgStar", self.imgStar); field("txtLv", self.txtLv);
-    }
+    FIELDS_AFTER(ItemTile,  imgIcon, imgType, imgEquiped, imgStar, txtLv)
     void made() override;
 };
 
@@ -24,11 +20,7 @@ public:
     Ref<Image> icon, typeFlage;
 
     void Init(int type, int id);                       // type 1: perk
-
-    static void fields(auto& self, auto&& field) {
-        Button::fields(self, field);
-        field("icon", self.icon); field("typeFlage", self.typeFlage);
-    }
+    FIELDS_AFTER(Button,  icon, typeFlage)
 };
 
 // Cells of a list pop up one after the other, also while the game stands still.

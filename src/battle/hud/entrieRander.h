@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 struct entries;
@@ -20,12 +21,7 @@ public:
     void Init(const entries& entry);
     const entries* getEntries() const { return thisEntries; }
 
-    static void fields(auto& self, auto&& field) {
-        field("txtName", self.txtName); field("txtDesc", self.txtDesc); field("txtLv", self.txtLv); field("imgbk", self.imgbk);
-        field("icon", self.icon); field("imgNew", self.imgNew); field("img3and4", self.img3and4);
-        field("jiBanIcon", self.jiBanIcon); field("jiBanIcon2", self.jiBanIcon2); field("newFaBaoEdge", self.newFaBaoEdge);
-        field("imgType", self.imgType); field("btnOk", self.btnOk); field("guid", self.guid);
-    }
+    FIELDS(txtName, txtDesc, txtLv, imgbk, icon, imgNew, img3and4, jiBanIcon, jiBanIcon2, newFaBaoEdge, imgType, btnOk, guid)
     void made() override;
 
 private:

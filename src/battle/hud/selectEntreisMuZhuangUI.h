@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/hud/PerkPicker.h"
+#include "engine/data/FieldList.h"
 
 // Perks at the training dummy, as many as the player likes, and five before the fight with a disciple.
 class selectEntreisMuZhuangUI : public PerkPicker {
@@ -10,8 +11,7 @@ public:
     void show(bool isNpcFight);
     void Init() { deal(EntriesCtrl::getEntries2()); }
     void selectEntries(const entries* entry);
-
-    static void fields(auto& self, auto&& field) { PerkPicker::fields(self, field); field("btnClose", self.btnClose); }
+    FIELDS_AFTER(PerkPicker,  btnClose)
     static void messages(auto&& on) {
         on("show", &selectEntreisMuZhuangUI::show);
         on("selectEntries", &selectEntreisMuZhuangUI::selectEntries);

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/hud/PerkPicker.h"
+#include "engine/data/FieldList.h"
 
 // Perks of a battle level, when the player says himself that he takes it: the battle's button opens it.
 class selectEntreisZiJiUI : public PerkPicker {
@@ -10,8 +11,7 @@ public:
     void Init();
     void selectEntries(const entries* entry);
     void ADEnd();
-
-    static void fields(auto& self, auto&& field) { PerkPicker::fields(self, field); field("btnADResetButton", self.btnADResetButton); }
+    FIELDS_AFTER(PerkPicker,  btnADResetButton)
     static void messages(auto&& on) {
         on("show", &selectEntreisZiJiUI::show);
         on("selectEntries", &selectEntreisZiJiUI::selectEntries);

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/flow/ResultWindow.h"
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "state/records/SortKeys.h"
@@ -38,16 +39,8 @@ public:
     void dropItem();
     void ADEnd(const AdvertPaid& paid);
     void open(const FightResult& result) override;
-
-    static void fields(auto& self, auto&& field) {
-        field("btnA", self.btnA); field("btnB", self.btnB); field("imgWin", self.imgWin); field("imgKill", self.imgKill);
-        field("imgTime", self.imgTime); field("money", self.money); field("killnum", self.killnum);
-        field("totalTime", self.totalTime); field("lostTips", self.lostTips); field("reliveTime", self.reliveTime);
-        field("rootimage", self.rootimage); field("resultPanel", self.resultPanel); field("btnExit", self.btnExit);
-        field("money2", self.money2); field("killnum2", self.killnum2); field("totalTime2", self.totalTime2);
-        field("listContent", self.listContent); field("dropItemContent", self.dropItemContent);
-        field("newPart", self.newPart);
-    }
+    FIELDS(btnA, btnB, imgWin, imgKill, imgTime, money, killnum, totalTime, lostTips, reliveTime, rootimage, resultPanel, btnExit, money2,
+           killnum2, totalTime2, listContent, dropItemContent, newPart)
     static void messages(auto&& on) { on("onAdvert", &winUI::ADEnd); }
     void made() override;
     void shown() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
 // A red ground that tells of a blow and fills up until it falls. Its template is one unit in radius.
@@ -10,8 +11,5 @@ public:
     void fillLane(Vec2 size, float seconds);           // of a template one unit long and wide, from its near end on
     void frame() override;
     void strike();                     // the blow: the ground gives way to it
-
-    static void fields(auto& self, auto&& field) {
-        field("ground", self.ground); field("filling", self.filling); field("blast", self.blast);
-    }
+    FIELDS(ground, filling, blast)
 };

@@ -1,5 +1,6 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
 constexpr float kWarns = 1.1f;          // s: enough to step out
@@ -42,7 +43,7 @@ class monsterSkill_Rockman_Spike : public MonsterSkill {
 class monsterSkill_kuangmo_Boom : public MonsterSkill {
 public:
     float boomRadius = 3;              // units
-    static void fields(auto& self, auto&& field) { field("boomRadius", self.boomRadius); }
+    FIELDS(boomRadius)
 
 private:
     Task DeploySkill() override {

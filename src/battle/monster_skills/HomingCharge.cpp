@@ -1,5 +1,6 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
@@ -9,10 +10,7 @@ public:
     float TraceSpeed = 3;              // units a second
     float TraceInternal = 2;           // s between two turns
     Ref<Object> dirRander;             // shows the way while it aims
-
-    static void fields(auto& self, auto&& field) {
-        field("TraceSpeed", self.TraceSpeed); field("TraceInternal", self.TraceInternal); field("dirRander", self.dirRander);
-    }
+    FIELDS(TraceSpeed, TraceInternal, dirRander)
 
 protected:
     struct Manner {

@@ -6,6 +6,7 @@
 #include "battle/skills/Permutation.h"
 #include "config/Stages.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "state/GameClock.h"
@@ -15,7 +16,7 @@ class MonsterSkill2001 : public MonsterSkill, public HitWindow {
 public:
     float X = 6;                       // s that it is exposed
     float radius = 2.4f;               // of the slam, units
-    static void fields(auto& self, auto&& field) { field("X", self.X); field("radius", self.radius); }
+    FIELDS(X, radius)
 
     bool isCanHitStatus() const override { return startCanHiteTick > 0 && gameClock.flyTimes - startCanHiteTick <= X; }
 

@@ -5,6 +5,7 @@
 #include "battle/skills/MovePWX.h"
 #include "core/pure/Global.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // ---- Bombs all around, which lie for a while ---------------------------------------------------------------------------
@@ -32,7 +33,7 @@ class monsterSkill_Yaomo_Bomb : public MonsterSkill {
 public:
     float radius = 5;                  // farthest throw, units
     float boomRadius = 1.5f;
-    static void fields(auto& self, auto&& field) { field("radius", self.radius); field("boomRadius", self.boomRadius); }
+    FIELDS(radius, boomRadius)
 
 private:
     Task DeploySkill() override {
@@ -87,7 +88,7 @@ private:
 class monsterSkill_Dragon_Fireball : public MonsterSkill {
 public:
     float boomRadius = 1.5f;
-    static void fields(auto& self, auto&& field) { field("boomRadius", self.boomRadius); }
+    FIELDS(boomRadius)
 
 private:
     Task DeploySkill() override {
@@ -184,7 +185,7 @@ private:
 class monsterSkill_huli_Fire : public MonsterSkill {
 public:
     float radius = 1.5f;               // of the blasts
-    static void fields(auto& self, auto&& field) { field("radius", self.radius); }
+    FIELDS(radius)
 
 private:
     Task DeploySkill() override {

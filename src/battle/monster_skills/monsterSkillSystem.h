@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/skills/skillDo.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 class MonsterFuHuoSkill;
@@ -46,10 +47,7 @@ public:
     // ---- For scripts: see Hold
     int hold();                                  // its number lets go again
     void letGo(int number);
-
-    static void fields(auto& self, auto&& field) {
-        field("leftSkillPosObj", self.leftSkillPosObj); field("rightSkillPosObj", self.rightSkillPosObj);
-    }
+    FIELDS(leftSkillPosObj, rightSkillPosObj)
     void made() override;
     void step() override;
     void hidden() override;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include <array>
 
 class FightCtrl;
@@ -49,9 +50,7 @@ public:
     LayerMask obstacleMask, enemyMask;
 
     ObstecleDetector();
-    static void fields(auto& self, auto&& field) {
-        field("detectorRadius", self.detectorRadius); field("obstacleMask", self.obstacleMask); field("enemyMask", self.enemyMask);
-    }
+    FIELDS(detectorRadius, obstacleMask, enemyMask)
     void Detect(AIData& aIData) override;
 };
 
@@ -61,7 +60,7 @@ public:
     LayerMask playerMask, obstecleMask;
 
     TargetDetector();
-    static void fields(auto& self, auto&& field) { field("playerMask", self.playerMask); field("obstecleMask", self.obstecleMask); }
+    FIELDS(playerMask, obstecleMask)
     void Detect(AIData& aIData) override;
 };
 
@@ -76,8 +75,7 @@ public:
     float targetReachedThreshold = 0.5f;
     bool reachedLastTarget = true;
     Vec2 targetPosCached;
-
-    static void fields(auto& self, auto&& field) { field("targetReachedThreshold", self.targetReachedThreshold); }
+    FIELDS(targetReachedThreshold)
     void shown() override { reachedLastTarget = true; }
     void GetSteering(Weights& danger, Weights& interest, AIData& aiData) override;
 };
@@ -85,8 +83,7 @@ public:
 class ObstacleAvoidanceBehaviour : public SteeringBehaviour {
 public:
     float colliderRange = 0.6f, radius = 2;  // full danger from there on, some from here on
-
-    static void fields(auto& self, auto&& field) { field("colliderRange", self.colliderRange); field("radius", self.radius); }
+    FIELDS(colliderRange, radius)
     void GetSteering(Weights& danger, Weights& interest, AIData& aiData) override;
 };
 
@@ -110,7 +107,7 @@ public:
 
     Vec2 MoveDirection() const { return moveDirection; }
 
-    static void fields(auto& self, auto&& field) { field("detectionDelay", self.detectionDelay); }
+    FIELDS(detectionDelay)
     void made() override;
     void shown() override;
     void frame() override;

@@ -2,6 +2,7 @@
 #include "battle/hero/DamageInfo.h"
 #include "battle/monsters/Crowd.h"
 #include "core/Targets.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Event.h"
 #include "engine/object/Task.h"
 #include "engine/object/Tween.h"
@@ -176,10 +177,7 @@ public:
     // ---- What the searches of the field ask
     bool countsAsBoss() const override { return isBoss(); }
     int buffStacks(int id) const override;
-
-    static void fields(auto& self, auto&& field) {
-        field("topPos", self.topPos); field("HitFxPos", self.HitFxPos); field("animiArmatur", self.animiArmatur);
-    }
+    FIELDS(topPos, HitFxPos, animiArmatur)
     void made() override;
     void shown() override;
     void frame() override;

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/skills/Curve.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // Straight ahead, where the bullet points. Back in the pool they forget their speed.
@@ -38,7 +39,7 @@ public:
     float timePast = 0;                // s since setSpeed
 
     void setSpeed(float sp) { speed = sp, timePast = 0; }
-    static void fields(auto& self, auto&& field) { field("curve", self.curve); field("duration", self.duration); }
+    FIELDS(curve, duration)
     void step() override;
     void hidden() override { speed = 0; }
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SceneHelper.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Time.h"
 
@@ -11,8 +12,7 @@ public:
     float radisLen = 4;                // units
     float IntervalTime = 1;            // s
     float lastAdsorbTick = 0;          // s since the last pull
-
-    static void fields(auto& self, auto&& field) { field("radisLen", self.radisLen); field("IntervalTime", self.IntervalTime); }
+    FIELDS(radisLen, IntervalTime)
     void frame() override;
 };
 
@@ -22,10 +22,7 @@ public:
     float ReduceSpeed = 2;             // a second
     float delayTime = 0.3f;            // s
     float curDelayTime = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("meshRender", self.meshRender); field("ReduceSpeed", self.ReduceSpeed); field("delayTime", self.delayTime);
-    }
+    FIELDS(meshRender, ReduceSpeed, delayTime)
     void shown() override;
     void frame() override;
 
@@ -36,8 +33,7 @@ private:
 class blockBom : public Component {            // a block on the field that the hero's bullets destroy
 public:
     std::string strPrefadName;         // effect of its end
-
-    static void fields(auto& self, auto&& field) { field("strPrefadName", self.strPrefadName); }
+    FIELDS(strPrefadName)
     void touched(const Touch& touch) override;
 };
 
@@ -48,8 +44,7 @@ struct triggerEnemy {                          // a relayed contact
 class checkTriggerEnemy : public Component {   // tells its parent "onTriggerEnemy" with itself
 public:
     std::string skillBulletLayer = "Enemy";    // "Player": touches of enemies, "Enemy": of the hero
-
-    static void fields(auto& self, auto&& field) { field("skillBulletLayer", self.skillBulletLayer); }
+    FIELDS(skillBulletLayer)
     void touched(const Touch& touch) override;
 };
 
@@ -57,8 +52,7 @@ class checkTriggerEnemy2 : public Component {  // tells `root` "onTriggerEnemy2"
 public:
     std::string skillBulletLayer = "Enemy";
     Ref<Object> root;
-
-    static void fields(auto& self, auto&& field) { field("skillBulletLayer", self.skillBulletLayer); field("root", self.root); }
+    FIELDS(skillBulletLayer, root)
     void touched(const Touch& touch) override;
 };
 
@@ -68,8 +62,7 @@ public:
     Ref<Collider> box2D;
     float interValOpen = 1;            // s
     float lastOpenTick = 0;            // s since then
-
-    static void fields(auto& self, auto&& field) { field("box2D", self.box2D); field("interValOpen", self.interValOpen); }
+    FIELDS(box2D, interValOpen)
     void step() override;
 };
 class CloseTuYuanBoxBullet : public CloseBoxBullet {};  // the same with a capsule
@@ -78,16 +71,14 @@ class rotateBullet : public Component {
 public:
     static constexpr int rank = Rank::Movers;
     int speed = 10;                    // degrees a second
-
-    static void fields(auto& self, auto&& field) { field("speed", self.speed); }
+    FIELDS(speed)
     void step() override { object().setLocalAngle(object().localAngle() + Time::kStep * float(speed)); }
 };
 
 class Boom : public Component {                // blows up when a bullet touches it
 public:
     std::string fx_boomName;           // effect
-
-    static void fields(auto& self, auto&& field) { field("fx_boomName", self.fx_boomName); }
+    FIELDS(fx_boomName)
     void touched(const Touch& touch) override;
 };
 

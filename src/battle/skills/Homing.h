@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 
@@ -37,7 +38,7 @@ public:
     Ref<Drawable> bulletSprite;
 
     void init(const Ref<Object>& _target, std::function<void()> getAction);
-    static void fields(auto& self, auto&& field) { field("bulletSprite", self.bulletSprite); }
+    FIELDS(bulletSprite)
     void step() override;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/skills/Curve.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 
 // Lobs something over a curve. The move is a task of this component.
@@ -11,8 +12,5 @@ public:
 
     Task Curve(Vec2 start, Vec2 finish, std::function<void()> ac = {}) { return Curve(object(), start, finish, std::move(ac)); }
     Task Curve(Ref<Object> target, Vec2 start, Vec2 finish, std::function<void()> ac = {});
-
-    static void fields(auto& self, auto&& field) {
-        field("curve", self.curve); field("duration", self.duration); field("maxHeightY", self.maxHeightY);
-    }
+    FIELDS(curve, duration, maxHeightY)
 };

@@ -2,6 +2,7 @@
 #include "battle/hero/BUFF.h"
 #include "battle/skills/HeroHit.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 
 // A zone that strikes everyone inside its circle again and again. Whoever made it ends it.
 class simpleAreButtleControll : public Component {
@@ -33,13 +34,7 @@ public:
     void doAttack();
     void CheckMonster(Vec2 centerpos, float radiusLen);        // about its own object
     int getHeroCritical() const;       // chance, percent
-
-    static void fields(auto& self, auto&& field) {
-        field("skillBulletLayer", self.skillBulletLayer); field("checktick", self.checktick);
-        field("circleCollider2D", self.circleCollider2D); field("baseRadiusLen", self.baseRadiusLen);
-        field("radiusLen", self.radiusLen); field("hate", self.hate); field("reduceMoveSpeed", self.reduceMoveSpeed);
-        field("buff", self.buff); field("buffHate", self.buffHate);
-    }
+    FIELDS(skillBulletLayer, checktick, circleCollider2D, baseRadiusLen, radiusLen, hate, reduceMoveSpeed, buff, buffHate)
     void made() override;
     void shown() override;
     void step() override;

@@ -2,6 +2,7 @@
 #include "battle/hero/BUFF.h"
 #include "battle/skills/HeroHit.h"
 #include "engine/contact/Collider.h"
+#include "engine/data/FieldList.h"
 #include "state/records/npcData.h"
 
 class BuffManager;
@@ -66,11 +67,7 @@ public:
     int getHeroCritical(const NpcStatus& npc) const;
     static int getSpecCritical(const skillConfig& skcfg);      // that the treasure board adds
     void windowReflexUpdate();
-
-    static void fields(auto& self, auto&& field) {
-        field("skillBulletLayer", self.skillBulletLayer); field("throughNumbber", self.throughNumbber);
-        field("hate", self.hate); field("hitName", self.hitName);
-    }
+    FIELDS(skillBulletLayer, throughNumbber, hate, hitName)
     void made() override;
     void shown() override;
     void hidden() override;

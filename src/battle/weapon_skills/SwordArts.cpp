@@ -14,6 +14,7 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // Divine ability 40107: swords that fly anywhere and bounce off enemies and the edges of the view.
@@ -37,7 +38,7 @@ class SkillShenBin112 : public IPlayerSkill {
 class buttle_40202Bianxing : public Component {
 public:
     List<Ref<Object>> listObj;         // the swords
-    static void fields(auto& self, auto&& field) { field("listObj", self.listObj); }
+    FIELDS(listObj)
 
     Task startPlay(std::function<void(Object&)> sharpen) {
         for (const Ref<Object>& sword : listObj) sword->activate(false);

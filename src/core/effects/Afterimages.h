@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
 
 // Copies of what an object shows, left standing behind it while it moves: one group after the other, the last few stay.
@@ -6,8 +7,7 @@ class AfterImage : public Component {
 public:
     int max = 5;                       // groups kept
     float interval = 0.2f;             // s between groups
-
-    static void fields(auto& self, auto&& field) { field("max", self.max); field("interval", self.interval); }
+    FIELDS(max, interval)
     void frame() override;
     void lateFrame() override;
     void hidden() override;

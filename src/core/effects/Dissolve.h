@@ -1,5 +1,6 @@
 #pragma once
 #include "core/effects/Snowfall.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
@@ -8,7 +9,7 @@
 class ShaderTest : public Component {
 public:
     float amount = 0;                  // 0 whole .. 1 gone
-    static void fields(auto& self, auto&& field) { field("amount", self.amount); }
+    FIELDS(amount)
     void started() override;
 
 private:

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Canvas.h"
@@ -13,8 +14,7 @@ public:
     float value = 0.5f;                // length, as a share of a whole beam
 
     void SetEndPostion(Vec2 targetPos);
-
-    static void fields(auto& self, auto&& field) { field("beam", self.beam); field("value", self.value); }
+    FIELDS(beam, value)
     void made() override;
     void shown() override;
     void hidden() override;
@@ -30,7 +30,6 @@ public:
     Colour tintCol{1, 1, 1, 0.35f};
     float speed = 2;                   // s between two sweeps
     float width = 1;                   // of the light, in fifths of the image
-
-    static void fields(auto& self, auto&& field) { field("tintCol", self.tintCol); field("speed", self.speed); field("width", self.width); }
+    FIELDS(tintCol, speed, width)
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 };

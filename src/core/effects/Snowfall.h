@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Canvas.h"
 
 // Snow over a rectangle of a canvas. It falls by real time.
@@ -7,7 +8,6 @@ public:
     Picture picture;
     int count = 90;
     Vec2 wind{0, -160};                // canvas units a second, of the nearest flakes
-
-    static void fields(auto& self, auto&& field) { field("picture", self.picture); field("count", self.count); field("wind", self.wind); }
+    FIELDS(picture, count, wind)
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 };

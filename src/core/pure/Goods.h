@@ -1,19 +1,18 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 
 // Small records that rewards, drops and draws are made of.
 
 struct ItemInfo {  // items of one kind
     int itemId = 0, itemCount = 0;
-
-    static void fields(auto& self, auto&& field) { field("itemId", self.itemId); field("itemCount", self.itemCount); }
+    FIELDS(itemId, itemCount)
     bool operator==(const ItemInfo&) const = default;
 };
 
 struct getZhuangBeiInfo {  // a piece of equipment
     int id = 0, quality = 0;
-
-    static void fields(auto& self, auto&& field) { field("id", self.id); field("quality", self.quality); }
+    FIELDS(id, quality)
     bool operator==(const getZhuangBeiInfo&) const = default;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/ui/Controls.h"
 
@@ -16,7 +17,7 @@ public:
     int getBuffNum() const;
     int getBuffId() const { return id; }
 
-    static void fields(auto& self, auto&& field) { Button::fields(self, field); field("imgBuff", self.imgBuff); field("txtNum", self.txtNum); }
+    FIELDS_AFTER(Button,  imgBuff, txtNum)
     void made() override;
 };
 
@@ -27,21 +28,21 @@ public:
     int id = 0;
     Ref<Text> txtInfo;
     void Init(int id);
-    static void fields(auto& self, auto&& field) { field("txtInfo", self.txtInfo); }
+    FIELDS(txtInfo)
 };
 
 class buffIcon : public Component {                    // over a unit that was hit
 public:
     Ref<Sprite> buffSpriteRender;
     void init(int buffid);
-    static void fields(auto& self, auto&& field) { field("buffSpriteRender", self.buffSpriteRender); }
+    FIELDS(buffSpriteRender)
 };
 
 class BulletRander : public Component {                // a name and a count
 public:
     Ref<Text> str1, str2;
     void init(std::string strname, int num);
-    static void fields(auto& self, auto&& field) { field("str1", self.str1); field("str2", self.str2); }
+    FIELDS(str1, str2)
 };
 
 class attrRander : public Component {                  // an attribute of a disciple
@@ -49,12 +50,12 @@ public:
     Ref<Image> bk;
     Ref<Text> txtNum;
     void Init(int attrType, int64_t attrVal);
-    static void fields(auto& self, auto&& field) { field("bk", self.bk); field("txtNum", self.txtNum); }
+    FIELDS(bk, txtNum)
 };
 
 class attrAddRander : public Component {               // an attribute and what is added to it
 public:
     Ref<Text> txt, txtAdd;
     void Init(std::string a, std::string b);
-    static void fields(auto& self, auto&& field) { field("txt", self.txt); field("txtAdd", self.txtAdd); }
+    FIELDS(txt, txtAdd)
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/pure/Goods.h"
 #include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 
 // A light of a quality's colour that gathers for a second, bursts and is gone.
@@ -21,12 +22,7 @@ class ReceivedTile : public ItemTile {
 public:
     Ref<Image> imgIcon;
     Ref<Burst> tuPoArmature;
-
-    static void fields(auto& self, auto&& field) {
-        ItemTile::fields(self, field);
-        field("imgIcon", self.imgIcon);
-        field("tuPoArmature", self.tuPoArmature);
-    }
+    FIELDS_AFTER(ItemTile,  imgIcon, tuPoArmature)
 
 protected:
     Task reveal(int burst, int found, List<Ref<Object>> later);  // qualities: of the burst, and of the frame after it
@@ -37,8 +33,7 @@ public:
     Ref<Text> txtNum;
     int itemid = 0, num = 0;
     void init(int itemid, int num);
-
-    static void fields(auto& self, auto&& field) { ReceivedTile::fields(self, field); field("txtNum", self.txtNum); }
+    FIELDS_AFTER(ReceivedTile,  txtNum)
     void made() override;
 };
 
@@ -49,14 +44,7 @@ public:
     Ref<Text> txtLv;
     int id = 0;
     void init(int id, int quality);
-
-    static void fields(auto& self, auto&& field) {
-        ReceivedTile::fields(self, field);
-        field("imgType", self.imgType);
-        field("imgEquiped", self.imgEquiped);
-        field("imgStar", self.imgStar);
-        field("txtLv", self.txtLv);
-    }
+    FIELDS_AFTER(ReceivedTile,  imgType, imgEquiped, imgStar, txtLv)
     void made() override;
 };
 
@@ -78,15 +66,7 @@ public:
     void showItem(std::string_view rewards, int whereis);
     void showZhuangBei(const List<getZhuangBeiInfo>& pieces, int whereis);
     void showZhuangBei(int id, int quality, int lv, int whereis);
-
-    static void fields(auto& self, auto&& field) {
-        field("btnClose", self.btnClose);
-        field("around", self.around);
-        field("listContent", self.listContent);
-        field("rootimage", self.rootimage);
-        field("fangshiBuyToggle", self.fangshiBuyToggle);
-        field("scroll", self.scroll);
-    }
+    FIELDS(btnClose, around, listContent, rootimage, fangshiBuyToggle, scroll)
     void made() override;
     void shown() override;
 

@@ -1,12 +1,13 @@
 #pragma once
 #include "config/Skills.h"
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // Components that only hold what their templates and makers give them.
 
 struct buffFlag : Component {                          // the buff that an effect belongs to
     int bf = 0;
-    static void fields(auto& self, auto&& field) { field("bf", self.bf); }
+    FIELDS(bf)
 };
 
 struct Buff_Fu : Component {                           // the skill of a talisman's buff
@@ -17,12 +18,12 @@ struct Buff_Fu : Component {                           // the skill of a talisma
 struct msgTips : Component {                           // a box that its screen fills and closes
     Ref<Button> btnClose;
     Ref<Text> txtMsg;
-    static void fields(auto& self, auto&& field) { field("btnClose", self.btnClose); field("txtMsg", self.txtMsg); }
+    FIELDS(btnClose, txtMsg)
 };
 
 struct KeyboardTest : Component {
     Ref<Input> input;
-    static void fields(auto& self, auto&& field) { field("input", self.input); }
+    FIELDS(input)
 };
 
 struct ClickableInputField : Component {
@@ -30,12 +31,7 @@ struct ClickableInputField : Component {
     int maxInputLength = 100;
     bool multiple = false;
     Ref<Input> _inputField;
-    static void fields(auto& self, auto&& field) {
-        field("confirmType", self.confirmType);
-        field("maxInputLength", self.maxInputLength);
-        field("multiple", self.multiple);
-        field("_inputField", self._inputField);
-    }
+    FIELDS(confirmType, maxInputLength, multiple, _inputField)
 };
 
 struct UpdateableComponent {                           // a part of something larger, which calls it

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 #include <functional>
 
@@ -11,11 +12,7 @@ class ItemTile : public Button {
 public:
     int quality = 1;                                   // 1 to 7; 0: an empty frame
     bool isArt = false;                                // the frame's sign is then its grade
-
-    static void fields(auto& self, auto&& field) {
-        Button::fields(self, field);
-        field("quality", self.quality);
-    }
+    FIELDS_AFTER(Button,  quality)
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
     Vec2 wanted() const override { return {90, 90}; }
 
@@ -40,17 +37,7 @@ public:
     void showShouTong() { imgShouTong->activate(true); }
     void showRandom(double value);
     void showRandom2(double value);
-
-    static void fields(auto& self, auto&& field) {
-        ItemTile::fields(self, field);
-        field("imgIcon", self.imgIcon);
-        field("txtNum", self.txtNum);
-        field("randomRoot", self.randomRoot);
-        field("txtRandomValue", self.txtRandomValue);
-        field("randomRoot2", self.randomRoot2);
-        field("txtRandomValue2", self.txtRandomValue2);
-        field("imgShouTong", self.imgShouTong);
-    }
+    FIELDS_AFTER(ItemTile,  imgIcon, txtNum, randomRoot, txtRandomValue, randomRoot2, txtRandomValue2, imgShouTong)
     void made() override;
 };
 
@@ -67,14 +54,7 @@ public:
 
     void init(int itemid, int num, Object* rr, std::function<void(int itemid, int num)> OnClickHandle);
     void NotUse();
-
-    static void fields(auto& self, auto&& field) {
-        ItemTile::fields(self, field);
-        field("imgIcon", self.imgIcon);
-        field("txtNum", self.txtNum);
-        field("unskilledBtn", self.unskilledBtn);
-        field("txtAddHaoGan", self.txtAddHaoGan);
-    }
+    FIELDS_AFTER(ItemTile,  imgIcon, txtNum, unskilledBtn, txtAddHaoGan)
     void made() override;
 };
 
@@ -87,8 +67,7 @@ public:
     int itemId = 0, itemNum = 0;
 
     void init(int itemid, int num);
-
-    static void fields(auto& self, auto&& field) { field("icon", self.icon); field("txtNum", self.txtNum); field("btnTips", self.btnTips); }
+    FIELDS(icon, txtNum, btnTips)
     void made() override;
 };
 

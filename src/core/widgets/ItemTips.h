@@ -1,5 +1,6 @@
 #pragma once
 #include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
 #include <functional>
 #include <map>
 
@@ -19,20 +20,7 @@ public:
     void InitEquip(int equipId, int quality, int lv);  // quality 0: the one that it is made in
     void InitEffectFormation(int formationId);         // an unknown one changes nothing
     void SetAllFromItem(std::string_view formString);  // joined by ","
-
-    static void fields(auto& self, auto&& field) {
-        field("btnClose", self.btnClose);
-        field("btnAround", self.btnAround);
-        field("tile", self.tile);
-        field("img_icon", self.img_icon);
-        field("rootImage", self.rootImage);
-        field("txtName", self.txtName);
-        field("txtDesc", self.txtDesc);
-        field("text_value", self.text_value);
-        field("panel_from", self.panel_from);
-        field("panel_hasValue", self.panel_hasValue);
-        field("root_from", self.root_from);
-    }
+    FIELDS(btnClose, btnAround, tile, img_icon, rootImage, txtName, txtDesc, text_value, panel_from, panel_hasValue, root_from)
     void made() override;
 
 private:

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 #include <functional>
 
@@ -10,8 +11,7 @@ public:
     Ref<Text> txtTips;
 
     void Init(std::string tips, Action ac);
-
-    static void fields(auto& self, auto&& field) { field("btnOK", self.btnOK); field("txtTips", self.txtTips); }
+    FIELDS(btnOK, txtTips)
     void made() override;
 
 private:
@@ -22,8 +22,7 @@ private:
 class confimPanel : public messagePanel {
 public:
     Ref<Button> btnCancel;
-
-    static void fields(auto& self, auto&& field) { messagePanel::fields(self, field); field("btnCancel", self.btnCancel); }
+    FIELDS_AFTER(messagePanel,  btnCancel)
     void made() override;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Items.h"
 #include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
 
 // A row of an event's shop, whatever it sells.
 class ShopRow : public Component {
@@ -44,17 +45,7 @@ public:
 
     void init(const wuyi_shop& data, Object& root, int shop_type);
     void fresh() override;
-
-    static void fields(auto& self, auto&& field) {
-        field("item", self.item);
-        field("priceIcon", self.priceIcon);
-        field("txtName", self.txtName);
-        field("price", self.price);
-        field("limite", self.limite);
-        field("btnBuy", self.btnBuy);
-        field("stock", self.stock);
-        field("hasBuy", self.hasBuy);
-    }
+    FIELDS(item, priceIcon, txtName, price, limite, btnBuy, stock, hasBuy)
     void made() override;
 
 protected:

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pure/DatetimeHelper.h"
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 #include "state/records/Shared.h"
 
@@ -26,14 +27,8 @@ public:
     int getLastStroyId() const { return storyId; }
     void setEndAction(Action ac) { endAction = std::move(ac); }
 
-    static void fields(auto& self, auto&& field) {
-        field("txtLeftName", self.txtLeftName); field("txtRightName", self.txtRightName);
-        field("txtLeftZongMenName", self.txtLeftZongMenName); field("txtRightZongMenName", self.txtRightZongMenName);
-        field("txtContent", self.txtContent); field("btnCloseAll", self.btnCloseAll); field("btnNext", self.btnNext);
-        field("btnSkip", self.btnSkip); field("leftNameBK", self.leftNameBK); field("rightNameBK", self.rightNameBK);
-        field("leftImage", self.leftImage); field("rightImage", self.rightImage); field("chahuaImage", self.chahuaImage);
-        field("listSelectBtns", self.listSelectBtns);
-    }
+    FIELDS(txtLeftName, txtRightName, txtLeftZongMenName, txtRightZongMenName, txtContent, btnCloseAll, btnNext, btnSkip, leftNameBK,
+           rightNameBK, leftImage, rightImage, chahuaImage, listSelectBtns)
     void made() override;
     void shown() override;
     void hidden() override;

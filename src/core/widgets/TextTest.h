@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
@@ -11,12 +12,7 @@ public:
     int DiffNum = 2;                                   // longest rest that may stand out, in characters
 
     void SetTextContent(std::string content);
-
-    static void fields(auto& self, auto&& field) {
-        field("m_CompText", self.m_CompText);
-        field("UseWrapCondition", self.UseWrapCondition);
-        field("DiffNum", self.DiffNum);
-    }
+    FIELDS(m_CompText, UseWrapCondition, DiffNum)
     void made() override;
 
 private:

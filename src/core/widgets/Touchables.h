@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 // Controls that are pressed or seen in a way of their own.
@@ -34,13 +35,7 @@ class SweepImage : public Control {
 public:
     float sweepInterval = 4, sweepContinue = 0.5f;     // s
     float width = 0.2f, rotate = 0.57f;                // share of the image's width; how far it leans
-
-    static void fields(auto& self, auto&& field) {
-        field("sweepInterval", self.sweepInterval);
-        field("sweepContinue", self.sweepContinue);
-        field("width", self.width);
-        field("rotate", self.rotate);
-    }
+    FIELDS(sweepInterval, sweepContinue, width, rotate)
     void shown() override;
     void frame() override;
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
@@ -61,13 +56,7 @@ public:
     LoopModle loopPattern = NoLoop;
     int index = 0;                                     // the next picture
     bool IsPlay = false;
-
-    static void fields(auto& self, auto&& field) {
-        field("Path", self.Path);
-        field("time", self.time);
-        field("LoopIndex", self.LoopIndex);
-        field("loopPattern", self.loopPattern);
-    }
+    FIELDS(Path, time, LoopIndex, loopPattern)
     void made() override;
     void shown() override;
     void frame() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 struct Outline;
@@ -69,8 +70,7 @@ public:
     static constexpr int rank = Rank::Movers;
     Vec2 velocity;                     // units a second
     bool fixed = false;                // walls never push it
-
-    static void fields(auto& self, auto&& field) { field("velocity", self.velocity); field("fixed", self.fixed); }
+    FIELDS(velocity, fixed)
     void shown() override;
     void hidden() override;
 

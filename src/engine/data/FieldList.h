@@ -9,8 +9,9 @@
 #define FIELDS_AFTER(Base, ...) \
     static void fields(auto& self, auto&& field) { Base::fields(self, field); FIELDS_ALL(FIELDS_EACH(__VA_ARGS__)) }
 
-// Each rescan takes one more name; there are enough for 80.
-#define FIELDS_EACH(name, ...) field(#name, self.name); __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
+// Each rescan takes two more names; there are enough for 160.
+#define FIELDS_EACH(name, ...) field(#name, self.name); __VA_OPT__(FIELDS_OTHER(__VA_ARGS__))
+#define FIELDS_OTHER(name, ...) field(#name, self.name); __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
 #define FIELDS_NEXT() FIELDS_EACH
 #define FIELDS_CALL ()
 #define FIELDS_ALL(...) FIELDS_16(FIELDS_16(FIELDS_16(FIELDS_16(__VA_ARGS__))))

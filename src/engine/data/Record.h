@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/data/Json.h"
 #include <concepts>
 #include <optional>
@@ -7,7 +8,7 @@
 //
 //     struct benMingData {
 //         int equipOnlyid = 0;
-//         static void fields(auto& self, auto&& field) { field("equipOnlyid", self.equipOnlyid); }
+//         FIELDS(equipOnlyid)
 //     };
 //
 // Fields may be numbers, bool, text, enums, records, List, Dict (keys: whole numbers, enums or texts), whatever gives

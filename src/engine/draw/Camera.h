@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // The one camera of a scene: follows a target, stays within its bounds, then shakes.
@@ -22,13 +23,7 @@ public:
 
     static Camera* main();                             // the shown one; null when the scene has none
     static void updateAll();                           // once a frame, after all ticks
-
-    static void fields(auto& self, auto&& field) {
-        field("target", self.target);
-        field("size", self.size);
-        field("follow", self.follow);
-        field("background", self.background);
-    }
+    FIELDS(target, size, follow, background)
     void shown() override;
     void hidden() override;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // While it is shown its colour tints the world, up to the band of figures. What has the tag "unlit" shines by itself.
@@ -6,8 +7,7 @@ class WorldLight : public Component {
 public:
     Colour colour;
     static inline WorldLight* current = nullptr;
-
-    static void fields(auto& self, auto&& field) { field("colour", self.colour); }
+    FIELDS(colour)
     void shown() override { current = this; }
     void hidden() override { if (current == this) current = nullptr; }
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 #include "engine/object/Ref.h"
 #include <any>
@@ -13,7 +14,7 @@ struct FieldText;
 //     class heroUI : public Component {
 //         Ref<Text> txtTili;      // bound to the node of that name in the template
 //         int rows = 3;           // the template may set it
-//         static void fields(auto& self, auto&& field) { field("txtTili", self.txtTili); field("rows", self.rows); }
+//         FIELDS(txtTili, rows)
 //         static void messages(auto&& on) { on("selectHero", &heroUI::selectHero); }
 //     };
 //     const Registered<heroUI> entry("heroUI");   // in the source: templates may name the class

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 #include "engine/path/PathGrid.h"
 
@@ -16,8 +17,7 @@ public:
     bool walking() const { return !corners.empty(); }
     Vec2 destination() const { return walking() ? corners.back() : object().position(); }  // as near to `to` as the grid allows
     Vec2 heading() const;                              // unit vector; 0 when it stands
-
-    static void fields(auto& self, auto&& field) { field("maxSpeed", self.maxSpeed); }
+    FIELDS(maxSpeed)
     void step() override;
 
 private:

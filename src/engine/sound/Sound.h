@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
 // A voice that plays one clip at a time; a new clip cuts the old one. Silent while its object is off.
@@ -15,13 +16,7 @@ public:
     void setVolume(float volume);
     bool playing() const;
     static double length(std::string_view clip);       // seconds; 0 when there is no such clip
-
-    static void fields(auto& self, auto&& field) {
-        field("clip", self.clip);
-        field("volume", self.volume);
-        field("loop", self.loop);
-        field("onShown", self.onShown);
-    }
+    FIELDS(clip, volume, loop, onShown)
     void shown() override;
     void hidden() override;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Pointer.h"
@@ -20,11 +21,7 @@ public:
     bool isInRange(Vec2 middle, float size) const;
     void lookAt(Vec2 middle);                          // or as near to it as the limits allow
     void glideTo(Vec2 middle);                         // the same, within half a second or until the next press
-
-    static void fields(auto& self, auto&& field) {
-        field("limits", self.limits); field("zoomSpeed", self.zoomSpeed); field("wheelMin", self.wheelMin);
-        field("wheelMax", self.wheelMax); field("minZoom", self.minZoom); field("maxZoom", self.maxZoom);
-    }
+    FIELDS(limits, zoomSpeed, wheelMin, wheelMax, minZoom, maxZoom)
     void frame() override;
 
 private:

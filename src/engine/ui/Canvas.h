@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/draw/Batch.h"
 #include "engine/object/Event.h"
 #include "engine/ui/Area.h"
@@ -16,8 +17,7 @@ public:
     static Vec2 room();                // units of a screen canvas
     static float pixelsPerUnit();      // of it
     static Vec2 screenSize();          // pixels; the design's while there is no screen
-
-    static void fields(auto& self, auto&& field) { field("world", self.world); field("order", self.order); }
+    FIELDS(world, order)
     void made() override;
     void shown() override;
     void hidden() override;
@@ -45,8 +45,7 @@ public:
 
     // Shows its object as long as the test holds; looked at each frame while the parent is shown.
     Control& visibleIf(std::function<bool()> test);
-
-    static void fields(auto& self, auto&& field) { field("takesTouches", self.takesTouches); }
+    FIELDS(takesTouches)
 
     // ---- For the canvas
     virtual void poll() {}                             // each frame while shown: asks its sources
@@ -77,9 +76,5 @@ public:
     float alpha = 1;
     bool takesTouches = true;          // controls below can be pressed
     bool blocksTouches = true;         // presses do not reach what lies behind the subtree
-    static void fields(auto& self, auto&& field) {
-        field("alpha", self.alpha);
-        field("takesTouches", self.takesTouches);
-        field("blocksTouches", self.blocksTouches);
-    }
+    FIELDS(alpha, takesTouches, blocksTouches)
 };

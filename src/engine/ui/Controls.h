@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Canvas.h"
 
 class Image : public Control {
@@ -14,14 +15,7 @@ public:
     Image& shows(std::function<std::string()> pictureName);  // asked each frame
     Image& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
 
-    static void fields(auto& self, auto&& field) {
-        field("picture", self.picture);
-        field("tint", self.tint);
-        field("fillFrom", self.fillFrom);
-        field("fill", self.fill);
-        field("keepRatio", self.keepRatio);
-        field("takesTouches", self.takesTouches);
-    }
+    FIELDS(picture, tint, fillFrom, fill, keepRatio, takesTouches)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
     void poll() override;
@@ -114,14 +108,7 @@ public:
     bool mayPress() const;
     Event<> tapped;                    // for those besides the owner
     static inline void (*playSound)(std::string_view name) = nullptr;  // the game sets it
-
-    static void fields(auto& self, auto&& field) {
-        field("surface", self.surface);
-        field("label", self.label);
-        field("font", self.font);
-        field("pressable", self.pressable);
-        field("sound", self.sound);
-    }
+    FIELDS(surface, label, font, pressable, sound)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
     void hidden() override;
@@ -172,8 +159,7 @@ public:
     Slider& shows(std::function<float()> source);
     Slider& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<float> changed;
-
-    static void fields(auto& self, auto&& field) { field("value", self.value); field("draggable", self.draggable); field("look", self.look); }
+    FIELDS(value, draggable, look)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     void poll() override;
     bool covers() const override { return acts(); }
@@ -199,8 +185,7 @@ public:
     bool focused() const;
     Input& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<std::string> changed, finished;
-
-    static void fields(auto& self, auto&& field) { field("text", self.text); field("hint", self.hint); field("limit", self.limit); field("font", self.font); }
+    FIELDS(text, hint, limit, font)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     void hidden() override;
     bool acts() const override { return true; }
@@ -226,13 +211,7 @@ public:
     void set(int index);               // tells `changed` when it differs
     Choice& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<int> changed;
-
-    static void fields(auto& self, auto&& field) {
-        field("options", self.options);
-        field("chosen", self.chosen);
-        field("font", self.font);
-        field("pressable", self.pressable);
-    }
+    FIELDS(options, chosen, font, pressable)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     void hidden() override;
     void lift(Vec2 local, bool tapped) override;
@@ -255,16 +234,7 @@ public:
     bool grow = true;                  // its own size follows what it holds: down, or across for Way::Across
     bool centred = false;              // each line stands in the middle
     void layNow();
-
-    static void fields(auto& self, auto&& field) {
-        field("way", self.way);
-        field("gap", self.gap);
-        field("cell", self.cell);
-        field("columns", self.columns);
-        field("padding", self.padding);
-        field("grow", self.grow);
-        field("centred", self.centred);
-    }
+    FIELDS(way, gap, cell, columns, padding, grow, centred)
     void lay() override;
     bool holdsCells() const override { return true; }
 
@@ -284,8 +254,7 @@ public:
     void toShow(Object& cell);
     float share() const;               // 0 start .. 1 end
     void setShare(float share);
-
-    static void fields(auto& self, auto&& field) { field("across", self.across); field("down", self.down); }
+    FIELDS(across, down)
     void lay() override;
     bool clips() const override { return true; }
     Fades fades() const override;
@@ -333,6 +302,6 @@ private:
 class FitsWidth : public Control {
 public:
     float width = 1600;                // canvas units that it wants
-    static void fields(auto& self, auto&& field) { field("width", self.width); }
+    FIELDS(width)
     void lay() override;
 };

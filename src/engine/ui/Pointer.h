@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Event.h"
 
 class Control;
@@ -21,7 +22,7 @@ public:
     Event<bool> hovered;                               // the mouse came or went
     bool winsOverScroll = true;                        // else a list around it gets what clearly runs along it
     float from = kDragFrom;
-    static void fields(auto& self, auto&& field) { field("winsOverScroll", self.winsOverScroll); field("from", self.from); }
+    FIELDS(winsOverScroll, from)
 };
 
 class Pointer {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "modes/dungeon/Dungeon.h"
 
 class Figure;
@@ -22,7 +23,7 @@ class zldgMMNvLang : public Component {
 public:
     Ref<Figure> figure;
     Ref<Object> words;
-    static void fields(auto& self, auto&& field) { field("figure", self.figure); field("words", self.words); }
+    FIELDS(figure, words)
 
     void Init();
     void touched(const Touch& touch) override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
 struct Answer;
@@ -10,20 +11,7 @@ public:
     Ref<Image> taken;
     Ref<Button> btnClose, btnDoing;
     Ref<Text> txtTitle, txtContent, word;              // word: on btnDoing
-
-    static void fields(auto& self, auto&& field) {
-        field("listContent", self.listContent);
-        field("none", self.none);
-        field("stale", self.stale);
-        field("oneMailPanel", self.oneMailPanel);
-        field("listAwardsContent", self.listAwardsContent);
-        field("btnClose", self.btnClose);
-        field("btnDoing", self.btnDoing);
-        field("txtTitle", self.txtTitle);
-        field("txtContent", self.txtContent);
-        field("word", self.word);
-        field("taken", self.taken);
-    }
+    FIELDS(listContent, none, stale, oneMailPanel, listAwardsContent, btnClose, btnDoing, txtTitle, txtContent, word, taken)
     void made() override;
     void shown() override;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "state/Cloud.h"
@@ -13,21 +14,8 @@ public:
     bool isDownLoad = false;
 
     void Init(bool isDowndLoad);
-
-    static void fields(auto& self, auto&& field) {
-        field("btnClose", self.btnClose);
-        field("btnCloseAll", self.btnCloseAll);
-        field("btnDo", self.btnDo);
-        field("btnCloseConfim", self.btnCloseConfim);
-        field("btnOKConfimPanel", self.btnOKConfimPanel);
-        field("btnUndo", self.btnUndo);
-        field("txtTitle", self.txtTitle);
-        field("txt1", self.txt1);
-        field("txt2", self.txt2);
-        field("txtTips", self.txtTips);
-        field("confimPanel", self.confimPanel);
-        field("TextUploadTips", self.TextUploadTips);
-    }
+    FIELDS(btnClose, btnCloseAll, btnDo, btnCloseConfim, btnOKConfimPanel, btnUndo, txtTitle, txt1, txt2, txtTips, confimPanel,
+           TextUploadTips)
     static void messages(auto&& on) { on("Init", &panelCloud::Init); }
     void made() override;
     void shown() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
 // What the account's and the cloud save's replies say.
@@ -16,8 +17,5 @@ CloudInfo readCloudVersion(std::string_view text);
 
 struct ChannelAccount {                // another channel's answer to a sign-in
     std::string error, errcode, errmsg, unionid;
-
-    static void fields(auto& self, auto&& field) {
-        field("error", self.error); field("errcode", self.errcode); field("errmsg", self.errmsg); field("unionid", self.unionid);
-    }
+    FIELDS(error, errcode, errmsg, unionid)
 };

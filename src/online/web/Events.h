@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
 // What the calls of timed events answer. Every function gives none for a reply that can't be read.
@@ -12,8 +13,7 @@ struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 seaso
     static int daysLeft(int event) { return std::max(0, lastDay.get(event, 0) + 1 - today()); }  // today included
     static bool isOver(int event) { return lastDay.has(event) && daysLeft(event) == 0; }
     static bool isLostTo(int event, double doneAt) { return isOver(event) && dayOf(doneAt) < today() - 1; }  // it takes no deed later than the next day
-
-    static void fields(auto& self, auto&& field) { field("id", self.id); field("leftDays", self.leftDays); }
+    FIELDS(id, leftDays)
 };
 // Of the May-Day boss. It goes by the days that are left, which the game also knows without the server.
 inline int mayDayWeek(int daysLeft) { return 1 + (daysLeft + 6) / 7 % 2; }
@@ -21,8 +21,7 @@ List<OpenEvent> readOpenEvents(std::string_view text);  // those before the firs
 
 struct BuyCount {                      // purchases of a shop row
     int id = 0, count = 0;
-
-    static void fields(auto& self, auto&& field) { field("id", self.id); field("count", self.count); }
+    FIELDS(id, count)
 };
 inline std::optional<List<BuyCount>> readBuyCounts(std::string_view text) { return reply::byKey<List<BuyCount>>(text); }
 
@@ -53,11 +52,7 @@ struct PassCardState {
     bool isFull() const;                               // more experience brings nothing
     void note() const { rewardWaits = waits(), full = isFull(); }
     static inline bool rewardWaits = false, full = false;  // as last heard
-
-    static void fields(auto& self, auto&& field) {
-        field("level", self.level); field("leftExp", self.leftExp); field("todayExp", self.todayExp);
-        field("buyType", self.buyType); field("gotRewards", self.gotRewards);
-    }
+    FIELDS(level, leftExp, todayExp, buyType, gotRewards)
 };
 std::optional<PassCardState> readPassCard(std::string_view text);
 Answer readPassCardRewards(std::string_view text);
@@ -71,19 +66,11 @@ struct Year2026State {
     int fightstage = 0;                // highest challenge cleared
     int jifen1 = 0, jifen2 = 0;        // the event's two currencies
     List<BuyCount> buys;
-
-    static void fields(auto& self, auto&& field) {
-        field("total_sign_days", self.total_sign_days); field("hastodaySign", self.hastodaySign);
-        field("fightstage", self.fightstage); field("jifen1", self.jifen1); field("jifen2", self.jifen2);
-        field("buys", self.buys);
-    }
+    FIELDS(total_sign_days, hastodaySign, fightstage, jifen1, jifen2, buys)
 };
 struct Year2026SignIn {
     int success = 0, total_sign_days = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("success", self.success); field("total_sign_days", self.total_sign_days);
-    }
+    FIELDS(success, total_sign_days)
 };
 inline std::optional<Year2026State> readYear2026(std::string_view text) { return reply::byKey<Year2026State>(text); }
 inline std::optional<Year2026SignIn> readYear2026SignIn(std::string_view text) { return reply::byKey<Year2026SignIn>(text); }
@@ -99,10 +86,6 @@ struct ShiJianRecord {
     std::string FirstAwards;
 
     bool firstAwardTaken(int position, int level) const;
-    static void fields(auto& self, auto&& field) {
-        field("myRank", self.myRank); field("posScore1", self.posScore1); field("posScore2", self.posScore2);
-        field("posScore3", self.posScore3); field("posLevel1", self.posLevel1); field("posLevel2", self.posLevel2);
-        field("posLevel3", self.posLevel3); field("FirstAwards", self.FirstAwards);
-    }
+    FIELDS(myRank, posScore1, posScore2, posScore3, posLevel1, posLevel2, posLevel3, FirstAwards)
 };
 std::optional<ShiJianRecord> readShiJian(std::string_view text);  // none also for a player without one

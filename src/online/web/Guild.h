@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
 // What guild calls carry and bring. Replies are read by reply::record<GuildInfoResponse> and the like. A reply counts only
@@ -10,7 +11,7 @@ struct BaseResponse {
 
     bool success() const { return status == "success"; }
     bool error() const { return status == "error"; }
-    static void fields(auto& self, auto&& field) { field("status", self.status); field("message", self.message); }
+    FIELDS(status, message)
 };
 inline bool saysYesOrNo(std::string_view text) {
     const auto answer = reply::record<BaseResponse>(text);
@@ -21,17 +22,12 @@ inline bool saysYesOrNo(std::string_view text) {
 
 struct GuildInfoRequest {
     std::string type = "check_user_status", openid;
-
-    static void fields(auto& self, auto&& field) { field("type", self.type); field("openid", self.openid); }
+    FIELDS(type, openid)
 };
 
 struct GuildJoinRequest {
     std::string type = "join", openid, userName, xianmengID, level, headcut;
-
-    static void fields(auto& self, auto&& field) {
-        field("type", self.type); field("openid", self.openid); field("userName", self.userName);
-        field("xianmengID", self.xianmengID); field("level", self.level); field("headcut", self.headcut);
-    }
+    FIELDS(type, openid, userName, xianmengID, level, headcut)
 };
 
 struct GuildCreateRequest {
@@ -48,23 +44,14 @@ struct GuildEditorRequest {
     int xianmengID = 0;
     std::string announcement, introduction;
     int joinMethod = 0, levelRequire = 0, flagID = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("xianmengID", self.xianmengID); field("announcement", self.announcement);
-        field("introduction", self.introduction); field("joinMethod", self.joinMethod);
-        field("levelRequire", self.levelRequire); field("flagID", self.flagID);
-    }
+    FIELDS(xianmengID, announcement, introduction, joinMethod, levelRequire, flagID)
 };
 
 struct GuildApplyHandleRequest {
     std::string type = "process_application", openid;
     int xianmengID = 0;
     std::string applicantID, action;   // "agree" or "reject"
-
-    static void fields(auto& self, auto&& field) {
-        field("type", self.type); field("openid", self.openid); field("xianmengID", self.xianmengID);
-        field("applicantID", self.applicantID); field("action", self.action);
-    }
+    FIELDS(type, openid, xianmengID, applicantID, action)
 };
 
 // ---- Guilds and members
@@ -79,20 +66,14 @@ struct GuildBaseData {                 // a guild in a list
     std::string introduction;
     int memberCount = 0;
     bool hasApplied = false;           // the asking player, who waits for its answer
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("level", self.level); field("levelRequire", self.levelRequire);
-        field("flagID", self.flagID); field("joinMethod", self.joinMethod); field("introduction", self.introduction);
-        field("memberCount", self.memberCount); field("hasApplied", self.hasApplied);
-    }
+    FIELDS(id, name, level, levelRequire, flagID, joinMethod, introduction, memberCount, hasApplied)
 };
 
 // A reply that carries one thing, or nothing, under "data".
 template <class Data>
 struct GuildDataResponse : BaseResponse {
     Data data{};
-
-    static void fields(auto& self, auto&& field) { BaseResponse::fields(self, field); field("data", self.data); }
+    FIELDS_AFTER(BaseResponse,  data)
 };
 
 using GuildInfosResponse = GuildDataResponse<List<GuildBaseData>>;
@@ -105,16 +86,8 @@ struct GuildInfoResponse : BaseResponse {
     int CanSign = 0;                   // 1: has signed in today
     int pendingCount = 0;              // applications that wait
     std::string leaderName;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field);
-        field("role", self.role); field("xianmengID", self.xianmengID); field("xianmengName", self.xianmengName);
-        field("xianmengAnnouncement", self.xianmengAnnouncement); field("introduction", self.introduction);
-        field("xianmengJoinMethod", self.xianmengJoinMethod); field("xianmenglevelRequire", self.xianmenglevelRequire);
-        field("xianmengflagID", self.xianmengflagID); field("xianmengLevel", self.xianmengLevel);
-        field("xianmengExperience", self.xianmengExperience); field("CanSign", self.CanSign);
-        field("pendingCount", self.pendingCount); field("leaderName", self.leaderName);
-    }
+    FIELDS_AFTER(BaseResponse,  role, xianmengID, xianmengName, xianmengAnnouncement, introduction, xianmengJoinMethod,
+                               xianmenglevelRequire, xianmengflagID, xianmengLevel, xianmengExperience, CanSign, pendingCount, leaderName)
 };
 
 struct GuildJoinResponse : BaseResponse {
@@ -123,20 +96,13 @@ struct GuildJoinResponse : BaseResponse {
     std::string xianmengAnnouncemen;   // notice
     int xianmengLevel = 0, xianmengExperience = 0, flagID = 0, role = 0, CanSign = 0;
     std::string leaderName;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field);
-        field("xianmengID", self.xianmengID); field("xianmengName", self.xianmengName);
-        field("xianmengAnnouncemen", self.xianmengAnnouncemen); field("xianmengLevel", self.xianmengLevel);
-        field("xianmengExperience", self.xianmengExperience); field("flagID", self.flagID); field("role", self.role);
-        field("CanSign", self.CanSign); field("leaderName", self.leaderName);
-    }
+    FIELDS_AFTER(BaseResponse,  xianmengID, xianmengName, xianmengAnnouncemen, xianmengLevel, xianmengExperience, flagID, role, CanSign,
+                               leaderName)
 };
 
 struct GuildCreateResponse : BaseResponse {
     int xianmengId = 0;
-
-    static void fields(auto& self, auto&& field) { BaseResponse::fields(self, field); field("xianmengId", self.xianmengId); }
+    FIELDS_AFTER(BaseResponse,  xianmengId)
 };
 
 using GuildEditorResponse = BaseResponse;
@@ -151,21 +117,14 @@ struct GuildMemberData {
     int status = 0;                    // 1 leader, 2 deputy, 3 member
     int Level = 0, MemberStatus = 0;
     std::string lastTime;              // last seen, "2026-01-05 08:30:00"
-
-    static void fields(auto& self, auto&& field) {
-        field("userID", self.userID); field("userName", self.userName); field("status", self.status);
-        field("Level", self.Level); field("MemberStatus", self.MemberStatus); field("lastTime", self.lastTime);
-    }
+    FIELDS(userID, userName, status, Level, MemberStatus, lastTime)
 };
 using GuildMemberInfoResponse = GuildDataResponse<List<GuildMemberData>>;
 
 struct GuildApplyData {                // who wants to join
     std::string userID, userName;
     int Level = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("userID", self.userID); field("userName", self.userName); field("Level", self.Level);
-    }
+    FIELDS(userID, userName, Level)
 };
 using GuildAppliesResponse = GuildDataResponse<List<GuildApplyData>>;
 
@@ -173,21 +132,14 @@ using GuildAppliesResponse = GuildDataResponse<List<GuildApplyData>>;
 
 struct GuildSignInResponse : BaseResponse {
     std::string rewardDetails;         // goods
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("rewardDetails", self.rewardDetails);
-    }
+    FIELDS_AFTER(BaseResponse,  rewardDetails)
 };
 using GuildDonateResponse = GuildSignInResponse;
 
 struct GuildDonateStatusResponse : BaseResponse {
     bool canDonate = false;
     std::string rewardItemId, rewardItemNum;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field);
-        field("canDonate", self.canDonate); field("rewardItemId", self.rewardItemId); field("rewardItemNum", self.rewardItemNum);
-    }
+    FIELDS_AFTER(BaseResponse,  canDonate, rewardItemId, rewardItemNum)
 };
 
 // ---- Log
@@ -199,11 +151,7 @@ struct GuildLogData {
     std::string memberID, memberName;
     GuildLogType logType = GuildLogType::none;
     int exp = 0, point = 0, guildLv = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("UploadTime", self.UploadTime); field("memberID", self.memberID); field("memberName", self.memberName);
-        field("logType", self.logType); field("exp", self.exp); field("point", self.point); field("guildLv", self.guildLv);
-    }
+    FIELDS(UploadTime, memberID, memberName, logType, exp, point, guildLv)
 };
 using GuildLoggerResponse = GuildDataResponse<List<GuildLogData>>;
 
@@ -221,40 +169,28 @@ struct GuildQuestData {
     int progress = 0;                  // of 4
     bool isUnlocked = false, isClaimed = false;  // the reward
     std::string rewards;               // "item:least:greatest"
-
-    static void fields(auto& self, auto&& field) {
-        field("missionID", self.missionID); field("progress", self.progress); field("isUnlocked", self.isUnlocked);
-        field("isClaimed", self.isClaimed); field("rewards", self.rewards);
-    }
+    FIELDS(missionID, progress, isUnlocked, isClaimed, rewards)
 };
 
 struct GuildAllQuestData {
     bool canChallenge = false;         // a fight is left today
     List<GuildQuestData> missionList;
     std::string currentDate;
-
-    static void fields(auto& self, auto&& field) {
-        field("canChallenge", self.canChallenge); field("missionList", self.missionList); field("currentDate", self.currentDate);
-    }
+    FIELDS(canChallenge, missionList, currentDate)
 };
 using GuildQuestResponse = GuildDataResponse<std::optional<GuildAllQuestData>>;
 using GuildQuestFightCompleteResponse = BaseResponse;
 
 struct mengInfoData {                  // the guild after a claim
     int level = 0, experience = 0;
-
-    static void fields(auto& self, auto&& field) { field("level", self.level); field("experience", self.experience); }
+    FIELDS(level, experience)
 };
 
 struct GuildQuestCompleteResponse : BaseResponse {
     int missionID = 0;
     std::string reward;                // goods
     std::optional<mengInfoData> mengInfo;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field);
-        field("missionID", self.missionID); field("reward", self.reward); field("mengInfo", self.mengInfo);
-    }
+    FIELDS_AFTER(BaseResponse,  missionID, reward, mengInfo)
 };
 
 // ---- Shop, also that of the endless tower
@@ -269,39 +205,26 @@ struct GuildShopItemData {             // an offer
     int stackSize = 0;                 // items for one purchase
     int requireLevel = 0, DisplayOrder = 0;
     std::string endTime;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("shopID", self.shopID); field("itemID", self.itemID);
-        field("rarity", self.rarity); field("currencyID", self.currencyID); field("price", self.price);
-        field("purchaseType", self.purchaseType); field("purchased", self.purchased); field("limitBuy", self.limitBuy);
-        field("stackSize", self.stackSize); field("requireLevel", self.requireLevel);
-        field("DisplayOrder", self.DisplayOrder); field("endTime", self.endTime);
-    }
+    FIELDS(id, name, shopID, itemID, rarity, currencyID, price, purchaseType, purchased, limitBuy, stackSize, requireLevel, DisplayOrder,
+           endTime)
 };
 
 struct GuildShopCoin {
     int ID = 0, Num = 0;
-
-    static void fields(auto& self, auto&& field) { field("ID", self.ID); field("Num", self.Num); }
+    FIELDS(ID, Num)
 };
 inline int balance(const List<GuildShopCoin>& currency, int index) { return index < currency.count() ? currency[index].Num : 0; }
 
 struct GuildShopInfoResponse : BaseResponse {
     List<GuildShopItemData> shop;
     List<GuildShopCoin> currency;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("shop", self.shop); field("currency", self.currency);
-    }
+    FIELDS_AFTER(BaseResponse,  shop, currency)
 };
 
 struct GuildShopItemBuyResponse : BaseResponse {
     std::optional<GuildShopItemData> item;  // the offer bought
     List<GuildShopCoin> currency;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("item", self.item); field("currency", self.currency);
-    }
+    FIELDS_AFTER(BaseResponse,  item, currency)
 };
 
 std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, from 10^12 on in 亿, from 10^16 on in 京

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "online/web/Guild.h"
 
 // The guild hunt: a timed race for damage on bosses that cannot die. Damages are decimal texts, read as doubles.
@@ -8,10 +9,7 @@ struct GuildActiveFormationSlotData {  // a place of the guild's formation
     int BuffID = 0;                    // formation in it; 0 none
     int status = 0;                    // 1: open
     int cost = 0;                      // of opening it, in the guild's formation currency
-
-    static void fields(auto& self, auto&& field) {
-        field("ID", self.ID); field("BuffID", self.BuffID); field("status", self.status); field("cost", self.cost);
-    }
+    FIELDS(ID, BuffID, status, cost)
 };
 std::string GetBuffInfo(const List<int>& formationIds);  // "1:101, 2:0", sent with a fight's damage
 
@@ -21,12 +19,7 @@ struct GuildActiveMyFateRewardData {   // reward of the last round
     std::string rewardTypeName, rewards;
     int fateBossImgID = 0, fateID = 0;
     int rank = 0;                      // 1: won
-
-    static void fields(auto& self, auto&& field) {
-        field("roundID", self.roundID); field("rewardType", self.rewardType); field("rewardTypeName", self.rewardTypeName);
-        field("rewards", self.rewards); field("fateBossImgID", self.fateBossImgID); field("fateID", self.fateID);
-        field("rank", self.rank);
-    }
+    FIELDS(roundID, rewardType, rewardTypeName, rewards, fateBossImgID, fateID, rank)
 };
 
 struct GuildActiveNetData {            // the round as the player's guild sees it
@@ -38,14 +31,8 @@ struct GuildActiveNetData {            // the round as the player's guild sees i
     int mengContribution = 0;          // formation currency
     List<GuildActiveFormationSlotData> buffSummary;
     std::optional<GuildActiveMyFateRewardData> pendingReward;
-
-    static void fields(auto& self, auto&& field) {
-        field("roundID", self.roundID); field("roundNumber", self.roundNumber); field("status", self.status);
-        field("startTime", self.startTime); field("endTime", self.endTime); field("currentTickets", self.currentTickets);
-        field("maxTickets", self.maxTickets); field("formationBonus", self.formationBonus);
-        field("occupiedCount", self.occupiedCount); field("mengContribution", self.mengContribution);
-        field("buffSummary", self.buffSummary); field("pendingReward", self.pendingReward);
-    }
+    FIELDS(roundID, roundNumber, status, startTime, endTime, currentTickets, maxTickets, formationBonus, occupiedCount, mengContribution,
+           buffSummary, pendingReward)
 };
 
 struct GuildActiveStageBaseInfo {      // a stage of the hunt's map
@@ -57,27 +44,17 @@ struct GuildActiveStageBaseInfo {      // a stage of the hunt's map
     std::string topGuildName;          // empty: no guild has fought here yet
     int topGuildFlagID = 0;
     std::string myGuildRank;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("type", self.type); field("stageID", self.stageID);
-        field("bossImgID", self.bossImgID); field("calculatedRewards", self.calculatedRewards);
-        field("topGuildName", self.topGuildName); field("topGuildFlagID", self.topGuildFlagID);
-        field("myGuildRank", self.myGuildRank);
-    }
+    FIELDS(id, name, type, stageID, bossImgID, calculatedRewards, topGuildName, topGuildFlagID, myGuildRank)
 };
 
 struct GuildActiveAllStageInfo {
     List<GuildActiveStageBaseInfo> fates;
-
-    static void fields(auto& self, auto&& field) { field("fates", self.fates); }
+    FIELDS(fates)
 };
 
 struct GuildActiveMyMemberData {
     std::string openID, userName, maxDamage;
-
-    static void fields(auto& self, auto&& field) {
-        field("openID", self.openID); field("userName", self.userName); field("maxDamage", self.maxDamage);
-    }
+    FIELDS(openID, userName, maxDamage)
 };
 
 struct GuildActiveMyRankData {         // the player's guild on one stage
@@ -85,11 +62,7 @@ struct GuildActiveMyRankData {         // the player's guild on one stage
     std::string guildName, totalDamage;
     int rank = 0;                      // below 1: none
     List<GuildActiveMyMemberData> members;
-
-    static void fields(auto& self, auto&& field) {
-        field("guildID", self.guildID); field("guildName", self.guildName); field("totalDamage", self.totalDamage);
-        field("rank", self.rank); field("members", self.members);
-    }
+    FIELDS(guildID, guildName, totalDamage, rank, members)
 };
 
 struct GuildActiveTopThreeInfo {
@@ -97,11 +70,7 @@ struct GuildActiveTopThreeInfo {
     std::string totalDamage;
     int rank = 0;
     std::string guildName;
-
-    static void fields(auto& self, auto&& field) {
-        field("guildID", self.guildID); field("totalDamage", self.totalDamage); field("rank", self.rank);
-        field("guildName", self.guildName);
-    }
+    FIELDS(guildID, totalDamage, rank, guildName)
 };
 
 struct GuildActiveStageRankData {
@@ -110,11 +79,7 @@ struct GuildActiveStageRankData {
     int fateType = 0;
     std::optional<GuildActiveMyRankData> myGuild;
     List<GuildActiveTopThreeInfo> topThreeGuilds;
-
-    static void fields(auto& self, auto&& field) {
-        field("fateID", self.fateID); field("fateName", self.fateName); field("fateType", self.fateType);
-        field("myGuild", self.myGuild); field("topThreeGuilds", self.topThreeGuilds);
-    }
+    FIELDS(fateID, fateName, fateType, myGuild, topThreeGuilds)
 };
 
 struct GuildActiveMyGuildStageInfo {
@@ -123,11 +88,7 @@ struct GuildActiveMyGuildStageInfo {
     int fateBossImgID = 0, fateType = 0;
     std::string totalDamage;
     int rank = 0;                      // 1: the guild leads
-
-    static void fields(auto& self, auto&& field) {
-        field("fateID", self.fateID); field("fateName", self.fateName); field("fateBossImgID", self.fateBossImgID);
-        field("fateType", self.fateType); field("totalDamage", self.totalDamage); field("rank", self.rank);
-    }
+    FIELDS(fateID, fateName, fateBossImgID, fateType, totalDamage, rank)
 };
 
 struct GuildActiveMyGuildRankData {    // the player's guild on all stages
@@ -135,27 +96,19 @@ struct GuildActiveMyGuildRankData {    // the player's guild on all stages
     std::string guildName;
     int roundID = 0;                   // a number only here
     List<GuildActiveMyGuildStageInfo> fateDamages;
-
-    static void fields(auto& self, auto&& field) {
-        field("xianmengID", self.xianmengID); field("guildName", self.guildName); field("roundID", self.roundID);
-        field("fateDamages", self.fateDamages);
-    }
+    FIELDS(xianmengID, guildName, roundID, fateDamages)
 };
 
 struct GuildActiveFormationSlotUnlockData {
     int slotNumber = 0;
     List<GuildActiveFormationSlotData> buffSummary;
     int contribution = 0;              // formation currency left
-
-    static void fields(auto& self, auto&& field) {
-        field("slotNumber", self.slotNumber); field("buffSummary", self.buffSummary); field("contribution", self.contribution);
-    }
+    FIELDS(slotNumber, buffSummary, contribution)
 };
 
 struct GuildActiveFormationUpdateResponseData {
     List<GuildActiveFormationSlotData> buffSummary;
-
-    static void fields(auto& self, auto&& field) { field("buffSummary", self.buffSummary); }
+    FIELDS(buffSummary)
 };
 
 struct GuildActiveRewardData {
@@ -164,18 +117,12 @@ struct GuildActiveRewardData {
     std::string rewardTypeName;
     std::string rewardDetails;         // goods
     std::string claimTime, fateID, rank;  // texts only here
-
-    static void fields(auto& self, auto&& field) {
-        field("roundID", self.roundID); field("rewardType", self.rewardType); field("rewardTypeName", self.rewardTypeName);
-        field("rewardDetails", self.rewardDetails); field("claimTime", self.claimTime); field("fateID", self.fateID);
-        field("rank", self.rank);
-    }
+    FIELDS(roundID, rewardType, rewardTypeName, rewardDetails, claimTime, fateID, rank)
 };
 
 struct GuildActiveFightData {
     std::string rewardInfo;            // goods
-
-    static void fields(auto& self, auto&& field) { field("rewardInfo", self.rewardInfo); }
+    FIELDS(rewardInfo)
 };
 
 using GuildActiveInfoResponse = GuildDataResponse<std::optional<GuildActiveNetData>>;

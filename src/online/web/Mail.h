@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
 class Component;
@@ -7,21 +8,13 @@ class Component;
 struct MailData {
     std::string id, emailTitle, emailBody, sender, emailTime, expirationTime, playerId;
     std::string gifts;                 // "item:count,..."; with four parts each it is a lottery
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("emailTitle", self.emailTitle); field("emailBody", self.emailBody);
-        field("sender", self.sender); field("emailTime", self.emailTime); field("expirationTime", self.expirationTime);
-        field("playerId", self.playerId); field("gifts", self.gifts);
-    }
+    FIELDS(id, emailTitle, emailBody, sender, emailTime, expirationTime, playerId, gifts)
 };
 
 struct ReadedMail {                    // a mail that the player opened
     std::string mailId, playerId;
     std::string attachmentTaken;       // "1": claimed
-
-    static void fields(auto& self, auto&& field) {
-        field("mailId", self.mailId); field("playerId", self.playerId); field("attachmentTaken", self.attachmentTaken);
-    }
+    FIELDS(mailId, playerId, attachmentTaken)
 };
 
 // The player's mail as the server last told it: the server alone keeps what was read and claimed. The mail screen shows

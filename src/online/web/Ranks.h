@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
 // Rankings: lists are read by reply::record<List<rankData>> and the like; an empty list of the player's own entry means
@@ -15,47 +16,29 @@ inline std::string rankMark(std::string_view account) {
 struct rankData {                      // by time: endless tower, beast challenge
     std::string openid, name, infiseconds, chenghao, lv;  // all numbers as texts but the place; chenghao is the title worn
     int rownum = 0;                    // place, from 1
-
-    static void fields(auto& self, auto&& field) {
-        field("openid", self.openid); field("name", self.name); field("infiseconds", self.infiseconds);
-        field("rownum", self.rownum); field("chenghao", self.chenghao); field("lv", self.lv);
-    }
+    FIELDS(openid, name, infiseconds, rownum, chenghao, lv)
 };
 
 struct rankData2 {                     // by damage: nine realms, May-Day, New-Year and dragon boss
     std::string openid, name, hate, chenghao;
     int rownum = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("openid", self.openid); field("name", self.name); field("hate", self.hate); field("rownum", self.rownum);
-        field("chenghao", self.chenghao);
-    }
+    FIELDS(openid, name, hate, rownum, chenghao)
 };
 
 struct rankData3 {                     // boss trial
     std::string openid, name, score, chenghao, lv;
     int rownum = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("openid", self.openid); field("name", self.name); field("score", self.score); field("rownum", self.rownum);
-        field("chenghao", self.chenghao); field("lv", self.lv);
-    }
+    FIELDS(openid, name, score, rownum, chenghao, lv)
 };
 
 struct myRankData {                    // the player's own
     std::string getAward1, infiseconds, rownum;
-
-    static void fields(auto& self, auto&& field) {
-        field("getAward1", self.getAward1); field("infiseconds", self.infiseconds); field("rownum", self.rownum);
-    }
+    FIELDS(getAward1, infiseconds, rownum)
 };
 
 struct myRankData2 {
     std::string getAward1, hate, rownum;
-
-    static void fields(auto& self, auto&& field) {
-        field("getAward1", self.getAward1); field("hate", self.hate); field("rownum", self.rownum);
-    }
+    FIELDS(getAward1, hate, rownum)
 };
 
 // Yesterday's place; none: no award to claim.

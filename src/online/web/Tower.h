@@ -1,5 +1,6 @@
 #pragma once
 #include "config/Modes.h"
+#include "engine/data/FieldList.h"
 #include "online/web/Guild.h"
 
 // Endless tower: shop, draws and points. Replies are read by reply::record<infiTacheResponse> and the like.
@@ -10,35 +11,24 @@ struct infiTacheItemData {             // equipment drawn
     int zhuangbeiID = 0;               // row of the equipment table
     int quality = 0;                   // 0 is taken as 1
     std::string qualityName;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("zhuangbeiID", self.zhuangbeiID); field("quality", self.quality);
-        field("qualityName", self.qualityName);
-    }
+    FIELDS(id, name, zhuangbeiID, quality, qualityName)
 };
 
 struct infiTacheResponse : BaseResponse {
     std::optional<infiTacheItemData> item;
     List<GuildShopCoin> currency;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("item", self.item); field("currency", self.currency);
-    }
+    FIELDS_AFTER(BaseResponse,  item, currency)
 };
 
 struct infiTacheTenRespnse : BaseResponse {
     List<infiTacheItemData> items;
     List<GuildShopCoin> currency;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("items", self.items); field("currency", self.currency);
-    }
+    FIELDS_AFTER(BaseResponse,  items, currency)
 };
 
 struct InfiJifenInfoResponse : BaseResponse {
     List<GuildShopCoin> currency;
-
-    static void fields(auto& self, auto&& field) { BaseResponse::fields(self, field); field("currency", self.currency); }
+    FIELDS_AFTER(BaseResponse,  currency)
 };
 
 // ---- Endless map. Replies are read by reply::byKey<ZlsPass> and the like, the ranking by reply::mapped<GameRanking>.
@@ -50,50 +40,33 @@ struct ZlsPass : BaseResponse {
     bool isFull() const { return level >= SD::zls_pass_reward.count(); }
     void note() const { rewardWaits = waits(), spent = isFull(); }
     static inline bool rewardWaits = false, spent = false;  // as last heard; spent: more points bring nothing until the next round
-
-    static void fields(auto& self, auto&& field) {
-        field("status", self.status); field("level", self.level); field("currentLevelPoints", self.currentLevelPoints);
-        field("claimedLevel", self.claimedLevel);
-    }
+    FIELDS(status, level, currentLevelPoints, claimedLevel)
 };
 
 struct ZlsClaim : BaseResponse {
     int toLevel = 0;                   // new claimed level
     std::string reward;                // goods
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field); field("toLevel", self.toLevel); field("reward", self.reward);
-    }
+    FIELDS_AFTER(BaseResponse,  toLevel, reward)
 };
 
 struct ZlsRecord : BaseResponse {
     int currentWaves = 0, highestWaves = 0;
     bool isHighest = false;
-
-    static void fields(auto& self, auto&& field) {
-        BaseResponse::fields(self, field);
-        field("currentWaves", self.currentWaves); field("highestWaves", self.highestWaves); field("isHighest", self.isHighest);
-    }
+    FIELDS_AFTER(BaseResponse,  currentWaves, highestWaves, isHighest)
 };
 
 struct RankingItem {
     int Rank = 0;
     std::string Name;
     int Waves = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("Rank", self.Rank); field("Name", self.Name); field("Waves", self.Waves);
-    }
+    FIELDS(Rank, Name, Waves)
 };
 
 struct GameRanking {
     std::string Status;
     List<RankingItem> Rankings;
     int MyRank = 0;                    // 0: none; 51: beyond the list
-
-    static void fields(auto& self, auto&& field) {
-        field("Status", self.Status); field("Rankings", self.Rankings); field("MyRank", self.MyRank);
-    }
+    FIELDS(Status, Rankings, MyRank)
 };
 
 inline constexpr char kPointsClaimedBefore[] = "今日已经领取过积分";  // a refusal of the daily claim

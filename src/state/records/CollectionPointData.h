@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 
 enum class CollectPointType { Normal, Plus, Enemy, EnemyPlus, Boss };
 
@@ -6,8 +7,5 @@ struct CollectionPointData {  // a finished point of the herb dungeon
     int id = 0;            // place in the map's list of points
     int ownerStageId = 0;  // the copy that owns it
     CollectPointType pointType = CollectPointType::Normal;
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("ownerStageId", self.ownerStageId); field("pointType", self.pointType);
-    }
+    FIELDS(id, ownerStageId, pointType)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/CollectionPointData.h"
 #include "state/records/DanYao.h"
 #include "state/records/jiuxiuData.h"
@@ -49,28 +50,10 @@ struct DanYaoSystem {
     int equipFushiId = 0;                         // rune stone worn
     int cailiaoPackNum = 70;                      // room for each alchemy material
     int dissolvedFrom = 0;                        // highest realm that a pill has taken from him
-
-    static void fields(auto& self, auto&& field) {
-        field("storyCompleteDic", self.storyCompleteDic); field("curLightPaiZiDic", self.curLightPaiZiDic);
-        field("lastHuiSuPaiZiId", self.lastHuiSuPaiZiId); field("juqingRewardGotDic", self.juqingRewardGotDic);
-        field("juqingCopyMapGotDic", self.juqingCopyMapGotDic); field("curYinDaoId", self.curYinDaoId);
-        field("neiguanData", self.neiguanData); field("equipCopyGiftDic", self.equipCopyGiftDic);
-        field("curEquipCopyLayer", self.curEquipCopyLayer); field("needTuPo", self.needTuPo);
-        field("curJiTuiDian", self.curJiTuiDian); field("lastJiTuiTick", self.lastJiTuiTick);
-        field("equipCopyPassDic", self.equipCopyPassDic); field("collectPoint_Dic", self.collectPoint_Dic);
-        field("collectCopyComplete_Dic", self.collectCopyComplete_Dic); field("isStudyShield", self.isStudyShield);
-        field("sweepCount", self.sweepCount); field("nextFreshTime", self.nextFreshTime);
-        field("lstBMCopyPass", self.lstBMCopyPass); field("equipJiuxiu_dic", self.equipJiuxiu_dic);
-        field("equipJiuxiu_Inventory", self.equipJiuxiu_Inventory); field("identifyShops", self.identifyShops);
-        field("identifyNum", self.identifyNum); field("fallingDic", self.fallingDic);
-        field("freshIdentifyShopTime", self.freshIdentifyShopTime); field("qiLingDBSV", self.qiLingDBSV);
-        field("lastGetInfiJiFenFromServerTick", self.lastGetInfiJiFenFromServerTick);
-        field("lastSaveTodayInfiMaxJiFenTick", self.lastSaveTodayInfiMaxJiFenTick);
-        field("infiMaxJifen", self.infiMaxJifen); field("curSoarStep", self.curSoarStep);
-        field("lastIsFailed", self.lastIsFailed);
-        field("danfangOpen", self.danfangOpen); field("Making", self.Making); field("eating", self.eating);
-        field("fuwenLv", self.fuwenLv); field("fushiLv", self.fushiLv); field("lstFuFa", self.lstFuFa);
-        field("equipFushiId", self.equipFushiId); field("cailiaoPackNum", self.cailiaoPackNum);
-        field("dissolvedFrom", self.dissolvedFrom);
-    }
+    FIELDS(storyCompleteDic, curLightPaiZiDic, lastHuiSuPaiZiId, juqingRewardGotDic, juqingCopyMapGotDic, curYinDaoId, neiguanData,
+           equipCopyGiftDic, curEquipCopyLayer, needTuPo, curJiTuiDian, lastJiTuiTick, equipCopyPassDic, collectPoint_Dic,
+           collectCopyComplete_Dic, isStudyShield, sweepCount, nextFreshTime, lstBMCopyPass, equipJiuxiu_dic, equipJiuxiu_Inventory,
+           identifyShops, identifyNum, fallingDic, freshIdentifyShopTime, qiLingDBSV, lastGetInfiJiFenFromServerTick,
+           lastSaveTodayInfiMaxJiFenTick, infiMaxJifen, curSoarStep, lastIsFailed, danfangOpen, Making, eating, fuwenLv, fushiLv, lstFuFa,
+           equipFushiId, cailiaoPackNum, dissolvedFrom)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 
 // Counts of a day and times of last use. A tick is in UTC milliseconds; below 100 it means never.
 
@@ -6,11 +7,7 @@ struct PerDayDoData {  // how often something was done
     double lastTick = 1;  // in the day that nTodayNum counts
     int nTodayNum = 0, nTotalNum = 0;
     int type = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("lastTick", self.lastTick); field("nTodayNum", self.nTodayNum); field("nTotalNum", self.nTotalNum);
-        field("type", self.type);
-    }
+    FIELDS(lastTick, nTodayNum, nTotalNum, type)
 
     void AddNum(int num);
     void SetNum(int num);  // of today; the total stays
@@ -20,8 +17,7 @@ struct PerDayDoData {  // how often something was done
 
 struct coolDownData {  // when something was last used: on the game clock, or with the second pair as a tick
     double lastTick = 1;
-
-    static void fields(auto& self, auto&& field) { field("lastTick", self.lastTick); }
+    FIELDS(lastTick)
 
     void setNow();
     bool getSecond(double seconds) const;   // so long ago

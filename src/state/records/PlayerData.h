@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/LocalTime.h"
 #include "state/records/Shared.h"
 
@@ -6,8 +7,7 @@
 
 struct MyVector3 {
     float x = 0, y = 0, z = 0;
-
-    static void fields(auto& self, auto&& field) { field("x", self.x); field("y", self.y); field("z", self.z); }
+    FIELDS(x, y, z)
 };
 
 struct BaseAttribute {
@@ -91,16 +91,8 @@ struct NpcAttribute {  // the player or a resident
     int sleepHours = 0;
     int exp = 0;                   // of work
     int lv = 0;                    // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("onlyId", self.onlyId); field("Rank", self.Rank); field("Name", self.Name);
-        field("MoveSpeed", self.MoveSpeed); field("San", self.San); field("Abilitys", self.Abilitys);
-        field("Pos", self.Pos); field("NpcType", self.NpcType); field("WorkTargetSign", self.WorkTargetSign);
-        field("HotelSignId", self.HotelSignId); field("SetOutTime", self.SetOutTime); field("OfferId", self.OfferId);
-        field("owerBuildId", self.owerBuildId); field("timeLine", self.timeLine); field("workType", self.workType);
-        field("sleepSan", self.sleepSan); field("eatSan", self.eatSan); field("isSleeping", self.isSleeping);
-        field("sleepHours", self.sleepHours); field("exp", self.exp); field("lv", self.lv);
-    }
+    FIELDS(onlyId, Rank, Name, MoveSpeed, San, Abilitys, Pos, NpcType, WorkTargetSign, HotelSignId, SetOutTime, OfferId, owerBuildId,
+           timeLine, workType, sleepSan, eatSan, isSleeping, sleepHours, exp, lv)
 };
 
 struct MapData {  // a site
@@ -109,18 +101,12 @@ struct MapData {  // a site
     List<Shared<BuildAttribute>> BuildDataList;
     List<Shared<ResourceAttribute>> ResourceDataList;
     List<Shared<NpcAttribute>> NpcDataList;
-
-    static void fields(auto& self, auto&& field) {
-        field("Id", self.Id); field("ItemDroppedDataList", self.ItemDroppedDataList);
-        field("BuildDataList", self.BuildDataList); field("ResourceDataList", self.ResourceDataList);
-        field("NpcDataList", self.NpcDataList);
-    }
+    FIELDS(Id, ItemDroppedDataList, BuildDataList, ResourceDataList, NpcDataList)
 };
 
 struct FishData {  // fish caught
     int fishId = 0, value = 0;
-
-    static void fields(auto& self, auto&& field) { field("fishId", self.fishId); field("value", self.value); }
+    FIELDS(fishId, value)
 };
 
 enum class assignMentStatus { NO, ACCEPTED, FINSHED };
@@ -128,10 +114,7 @@ enum class assignMentStatus { NO, ACCEPTED, FINSHED };
 struct assignmentStatus {  // a task of the merchant
     int status = 0;  // an assignMentStatus
     double completeTimes = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("status", self.status); field("completeTimes", self.completeTimes);
-    }
+    FIELDS(status, completeTimes)
 };
 
 struct dongFuMerData {  // the visiting merchant; times are UTC milliseconds
@@ -145,15 +128,8 @@ struct dongFuMerData {  // the visiting merchant; times are UTC milliseconds
     OrNull<Dict<int, assignmentStatus>> dicAssignMentStatus25;  // tasks of kinds 2 to 5
     double lastMerFreshTime = 0;              // last restock
     OrNull<Dict<int, assignmentStatus>> dicAssignments;  // unused
-
-    static void fields(auto& self, auto&& field) {
-        field("status", self.status); field("lastTime", self.lastTime); field("dicBuyTimes", self.dicBuyTimes);
-        field("dicPrice", self.dicPrice); field("dicChuShou", self.dicChuShou);
-        field("todayListAssignment", self.todayListAssignment); field("todayTime", self.todayTime);
-        field("dicAssignMentStatus", self.dicAssignMentStatus);
-        field("dicAssignMentStatus25", self.dicAssignMentStatus25); field("lastMerFreshTime", self.lastMerFreshTime);
-        field("dicAssignments", self.dicAssignments);
-    }
+    FIELDS(status, lastTime, dicBuyTimes, dicPrice, dicChuShou, todayListAssignment, todayTime, dicAssignMentStatus, dicAssignMentStatus25,
+           lastMerFreshTime, dicAssignments)
 };
 
 struct PlayerData {
@@ -183,19 +159,8 @@ struct PlayerData {
     Dict<int, bool> tipDic;                       // help pages that opened by themselves
     Dict<int, FishData> fishGetDic;
     Dict<int, int> fishQuestCompleteDic;
-
-    static void fields(auto& self, auto&& field) {
-        field("SavedTime", self.SavedTime); field("PlayerRank", self.PlayerRank); field("MapDatas", self.MapDatas);
-        field("Player", self.Player); field("ItemInStoreList", self.ItemInStoreList); field("NpcInBox", self.NpcInBox);
-        field("PlayerTechRank", self.PlayerTechRank); field("Time", self.Time);
-        field("OfferLeftNumToday", self.OfferLeftNumToday); field("OfferIdToday", self.OfferIdToday);
-        field("OfferCreateTime", self.OfferCreateTime); field("techTreeStudyDic", self.techTreeStudyDic);
-        field("gotItemRecodeDic", self.gotItemRecodeDic); field("curTaskId", self.curTaskId);
-        field("nTaskStatus", self.nTaskStatus); field("guideOrder", self.guideOrder); field("merChantData", self.merChantData);
-        field("diaoyuPlaceId", self.diaoyuPlaceId); field("yuerItemId", self.yuerItemId);
-        field("yuganRodId", self.yuganRodId); field("leftShiShaMinutes", self.leftShiShaMinutes);
-        field("listLights", self.listLights); field("initNatritiveValue", self.initNatritiveValue);
-        field("nutritiveValue", self.nutritiveValue); field("tipDic", self.tipDic);
-        field("fishGetDic", self.fishGetDic); field("fishQuestCompleteDic", self.fishQuestCompleteDic);
-    }
+    FIELDS(SavedTime, PlayerRank, MapDatas, Player, ItemInStoreList, NpcInBox, PlayerTechRank, Time, OfferLeftNumToday, OfferIdToday,
+           OfferCreateTime, techTreeStudyDic, gotItemRecodeDic, curTaskId, nTaskStatus, guideOrder, merChantData, diaoyuPlaceId,
+           yuerItemId, yuganRodId, leftShiShaMinutes, listLights, initNatritiveValue, nutritiveValue, tipDic, fishGetDic,
+           fishQuestCompleteDic)
 };

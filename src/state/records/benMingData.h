@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct benMingSuiPian {  // a fragment of a natal sword
@@ -11,22 +12,14 @@ struct benMingSuiPian {  // a fragment of a natal sword
     int swordappear = 0;                       // look (places 3 and 4)
     int id1 = 0, val1 = 0, id2 = 0, val2 = 0;  // random attributes (place 2, quality 4 and 5)
     int qianghuaTimes = 0, ronglianTimes = 0;  // strengthenings and fusions done
-
-    static void fields(auto& self, auto&& field) {
-        field("lv", self.lv); field("islock", self.islock); field("onlyid", self.onlyid);
-        field("initialId", self.initialId); field("rongLianAttrId1", self.rongLianAttrId1);
-        field("rongLianAttrId2", self.rongLianAttrId2); field("swordName", self.swordName);
-        field("swordappear", self.swordappear); field("id1", self.id1); field("val1", self.val1);
-        field("id2", self.id2); field("val2", self.val2); field("qianghuaTimes", self.qianghuaTimes);
-        field("ronglianTimes", self.ronglianTimes);
-    }
+    FIELDS(lv, islock, onlyid, initialId, rongLianAttrId1, rongLianAttrId2, swordName, swordappear, id1, val1, id2, val2, qianghuaTimes,
+           ronglianTimes)
 };
 
 struct benMingFeiJian {  // a natal sword
     int onlyid = 0;
     Dict<int, Shared<benMingSuiPian>> dicSuiPian;  // its fragments by place 1 to 5
-
-    static void fields(auto& self, auto&& field) { field("onlyid", self.onlyid); field("dicSuiPian", self.dicSuiPian); }
+    FIELDS(onlyid, dicSuiPian)
 };
 
 struct benMingData {  // natal treasures
@@ -36,9 +29,5 @@ struct benMingData {  // natal treasures
     Dict<int, Shared<benMingFeiJian>> dicBenMingFeiJian;         // swords by onlyid
     int equipOnlyid = 0;                                         // sword worn; below 1 none
     int benmingExp = 0;                                          // experience shared by all
-
-    static void fields(auto& self, auto&& field) {
-        field("dicAllSuiPian", self.dicAllSuiPian); field("dicBenMingFeiJian", self.dicBenMingFeiJian);
-        field("equipOnlyid", self.equipOnlyid); field("benmingExp", self.benmingExp);
-    }
+    FIELDS(dicAllSuiPian, dicBenMingFeiJian, equipOnlyid, benmingExp)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct chapterData {  // where the player stands in a chapter of the story board
@@ -8,9 +9,5 @@ struct chapterData {  // where the player stands in a chapter of the story board
     int HP = 0;
     OrNull<Dict<std::string, int>> itemGot;              // things held
     OrNull<List<std::string>> areaActiveList;            // areas activated
-
-    static void fields(auto& self, auto&& field) {
-        field("curBox", self.curBox); field("sentenceIdReaded", self.sentenceIdReaded); field("mapHide", self.mapHide);
-        field("HP", self.HP); field("itemGot", self.itemGot); field("areaActiveList", self.areaActiveList);
-    }
+    FIELDS(curBox, sentenceIdReaded, mapHide, HP, itemGot, areaActiveList)
 };

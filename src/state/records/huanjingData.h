@@ -1,15 +1,12 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/LocalTime.h"
 #include "state/records/Shared.h"
 
 struct txzTask {  // tasks of the season pass
     double lastTick = 0;  // UTC ms of the last daily reset
     Dict<int, int> taskDic, taskGotRewardDic;  // today's counts; rewards taken
-
-    static void fields(auto& self, auto&& field) {
-        field("lastTick", self.lastTick); field("taskDic", self.taskDic);
-        field("taskGotRewardDic", self.taskGotRewardDic);
-    }
+    FIELDS(lastTick, taskDic, taskGotRewardDic)
 };
 
 // Events: stamina, purchases and wins; also the title worn, the story board's place, stage and dragon rewards.
@@ -42,22 +39,10 @@ struct huanjingData {
     OrNull<Dict<int, Dict<int, int>>> dicProgressPerWork;  // dragon: rewards taken by difficulty
     OrNull<Dict<int, int>> dicStageReward;            // stage rewards taken
     Shared<txzTask> passTask;                         // made by its first user
-
-    static void fields(auto& self, auto&& field) {
-        field("enterTime", self.enterTime); field("jiFen2", self.jiFen2); field("dicBuyTimes2", self.dicBuyTimes2);
-        field("tili", self.tili); field("lastTiliTick", self.lastTiliTick); field("dicKillBoss2", self.dicKillBoss2);
-        field("dicBuyTimes_zq", self.dicBuyTimes_zq); field("tili_zq", self.tili_zq);
-        field("lastTiliTick_zq", self.lastTiliTick_zq); field("lastStroyid", self.lastStroyid);
-        field("jiFen_zq", self.jiFen_zq); field("lastStroyid_guoQin", self.lastStroyid_guoQin);
-        field("guoQinMapX", self.guoQinMapX); field("guoQinMapY", self.guoQinMapY);
-        field("storyHeroX", self.storyHeroX); field("storyHeroY", self.storyHeroY);
-        field("dicBuyTimes_guoqin", self.dicBuyTimes_guoqin); field("tili_guoqin", self.tili_guoqin);
-        field("lastTiliTick_guoqin", self.lastTiliTick_guoqin); field("jiFen_guoqin", self.jiFen_guoqin);
-        field("dicBuyTimes_51Boss", self.dicBuyTimes_51Boss); field("chenghaoId", self.chenghaoId);
-        field("startTimeFuLong", self.startTimeFuLong); field("fulongHateDic", self.fulongHateDic);
-        field("dicProgressPerWork", self.dicProgressPerWork); field("dicStageReward", self.dicStageReward);
-        field("passTask", self.passTask);
-    }
+    FIELDS(enterTime, jiFen2, dicBuyTimes2, tili, lastTiliTick, dicKillBoss2, dicBuyTimes_zq, tili_zq, lastTiliTick_zq, lastStroyid,
+           jiFen_zq, lastStroyid_guoQin, guoQinMapX, guoQinMapY, storyHeroX, storyHeroY, dicBuyTimes_guoqin, tili_guoqin,
+           lastTiliTick_guoqin, jiFen_guoqin, dicBuyTimes_51Boss, chenghaoId, startTimeFuLong, fulongHateDic, dicProgressPerWork,
+           dicStageReward, passTask)
 };
 
 struct huanjingBuff {  // what the event's bosses meet, by the player's realm: the weak are made strong

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Equipment.h"
 #include "config/Items.h"
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct jiuxiuData {  // a relic the player owns
@@ -15,14 +16,8 @@ struct jiuxiuData {  // a relic the player owns
     jiuxiuConfig config;              // its row when it was won
     int maxLv = 0;
     bool isEquip = false;             // worn
-
-    static void fields(auto& self, auto&& field) {
-        field("curLv", self.curLv); field("curEffectType", self.curEffectType); field("EffectType", self.EffectType);
-        field("curEffectThresholdIndex", self.curEffectThresholdIndex); field("effectThreshold", self.effectThreshold);
-        field("effectAllXiRange_Dic", self.effectAllXiRange_Dic); field("effectXiRange_Dic", self.effectXiRange_Dic);
-        field("lvupCostItemList", self.lvupCostItemList); field("lvupCostGoldList", self.lvupCostGoldList);
-        field("config", self.config); field("maxLv", self.maxLv); field("isEquip", self.isEquip);
-    }
+    FIELDS(curLv, curEffectType, EffectType, curEffectThresholdIndex, effectThreshold, effectAllXiRange_Dic, effectXiRange_Dic,
+           lvupCostItemList, lvupCostGoldList, config, maxLv, isEquip)
 };
 jiuxiuData newJiuxiu(const jiuxiuConfig& row);
 
@@ -30,8 +25,5 @@ struct identifyShopData {  // an offer of today's identify shop
     identifyShopConfig _config;
     int buyCount = 0;       // step of the price ladder
     List<ItemInfo> coins;   // the ladder: currency and price of one
-
-    static void fields(auto& self, auto&& field) {
-        field("_config", self._config); field("buyCount", self.buyCount); field("coins", self.coins);
-    }
+    FIELDS(_config, buyCount, coins)
 };

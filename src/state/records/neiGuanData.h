@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/LocalTime.h"
 #include "state/records/Shared.h"
 
@@ -6,10 +7,7 @@ struct nodeAttr {  // a lit node of the inner view
     int type = 0;    // branch 1 to 3
     int attrId = 0;  // attribute
     double num = 0;  // its value
-
-    static void fields(auto& self, auto&& field) {
-        field("type", self.type); field("attrId", self.attrId); field("num", self.num);
-    }
+    FIELDS(type, attrId, num)
 };
 
 struct neiGuanData {  // inner view
@@ -19,10 +17,5 @@ struct neiGuanData {  // inner view
     LocalTime startTime;                        // up to here time has been turned into experience
     List<nodeAttr> listTempNode;                // the six to choose from after a level-up
     int lvUpTime = 0;                           // level-ups paid; never falls, part of the seed
-
-    static void fields(auto& self, auto&& field) {
-        field("type1Id", self.type1Id); field("type2Id", self.type2Id); field("type3Id", self.type3Id);
-        field("dicSelected", self.dicSelected); field("exp", self.exp); field("startTime", self.startTime);
-        field("listTempNode", self.listTempNode); field("lvUpTime", self.lvUpTime);
-    }
+    FIELDS(type1Id, type2Id, type3Id, dicSelected, exp, startTime, listTempNode, lvUpTime)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/DanYao.h"
 #include "state/records/LocalTime.h"
 #include "state/records/Shared.h"
@@ -44,28 +45,11 @@ struct npcInfo {
     OrNull<Dict<int, int>> dicRandTimesNiLiuYuYong;  // new draws by slot
     bool isInspectCard = false;                 // here on trial
     LocalTime InspectCardEndTime;               // end of the trial
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("npchead", self.npchead); field("npcpic", self.npcpic);
-        field("npcPre", self.npcPre); field("zongmen", self.zongmen); field("lv", self.lv); field("hp", self.hp);
-        field("gas", self.gas); field("xingbie", self.xingbie); field("xingge", self.xingge);
-        field("pihao", self.pihao); field("haogan", self.haogan); field("listSkill", self.listSkill);
-        field("dicShenTong", self.dicShenTong); field("rootId", self.rootId);
-        field("lastCalGasTick", self.lastCalGasTick); field("killPlayerInZLDG", self.killPlayerInZLDG);
-        field("fightTimesInZLDG", self.fightTimesInZLDG); field("togterMosterInZLDG", self.togterMosterInZLDG);
-        field("savePlayerLiveInZLDG", self.savePlayerLiveInZLDG); field("fangguoTimes", self.fangguoTimes);
-        field("suoYaoTimes", self.suoYaoTimes); field("killTimes", self.killTimes);
-        field("fangGuoPlayerTimes", self.fangGuoPlayerTimes); field("killPlayerTimes", self.killPlayerTimes);
-        field("listJingLi", self.listJingLi); field("listNitianGaiMing", self.listNitianGaiMing);
-        field("dicCanSelectNitianGaiMing", self.dicCanSelectNitianGaiMing); field("isFight", self.isFight);
-        field("isInDongFu", self.isInDongFu); field("npc_eventId", self.npc_eventId);
-        field("completedStroyId", self.completedStroyId); field("lastTalkTick", self.lastTalkTick);
-        field("talkTimes", self.talkTimes); field("eating", self.eating); field("lastCalTick", self.lastCalTick);
-        field("lastCalTime", self.lastCalTime); field("isQingChuanDiZi", self.isQingChuanDiZi);
-        field("specType", self.specType); field("NpcType", self.NpcType); field("createLV", self.createLV);
-        field("dicRandTimesNiLiuYuYong", self.dicRandTimesNiLiuYuYong); field("isInspectCard", self.isInspectCard);
-        field("InspectCardEndTime", self.InspectCardEndTime);
-    }
+    FIELDS(id, name, npchead, npcpic, npcPre, zongmen, lv, hp, gas, xingbie, xingge, pihao, haogan, listSkill, dicShenTong, rootId,
+           lastCalGasTick, killPlayerInZLDG, fightTimesInZLDG, togterMosterInZLDG, savePlayerLiveInZLDG, fangguoTimes, suoYaoTimes,
+           killTimes, fangGuoPlayerTimes, killPlayerTimes, listJingLi, listNitianGaiMing, dicCanSelectNitianGaiMing, isFight, isInDongFu,
+           npc_eventId, completedStroyId, lastTalkTick, talkTimes, eating, lastCalTick, lastCalTime, isQingChuanDiZi, specType, NpcType,
+           createLV, dicRandTimesNiLiuYuYong, isInspectCard, InspectCardEndTime)
 };
 
 struct ddccInfo {  // what is kept of a disciple that went through the dream building
@@ -73,11 +57,7 @@ struct ddccInfo {  // what is kept of a disciple that went through the dream bui
     std::string name;
     int npchead = 0, npcpic = 0;
     Dict<int, int> dicShenTong;  // arts it passed on
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("name", self.name); field("npchead", self.npchead); field("npcpic", self.npcpic);
-        field("dicShenTong", self.dicShenTong);
-    }
+    FIELDS(id, name, npchead, npcpic, dicShenTong)
 };
 
 // All disciples.
@@ -95,13 +75,6 @@ struct npcData {
     OrNull<List<ddccInfo>> listAllDdcc;           // dreams
     int zhaoMuTimes = 0, zhaoMuTimeGaoJis = 0;    // recruitments held, ordinary and high; they seed the candidates
     OrNull<Dict<int, List<Shared<npcInfo>>>> candidates;  // who wait for the choice, by the token that called them; 0: for copper
-
-    static void fields(auto& self, auto&& field) {
-        field("listNpc", self.listNpc); field("listNpcDongFu", self.listNpcDongFu); field("ZLDGTili", self.ZLDGTili);
-        field("lastZLDGTiliTick", self.lastZLDGTiliTick); field("lastZengSongTick", self.lastZengSongTick);
-        field("zengSongTimes", self.zengSongTimes); field("onlyid", self.onlyid);
-        field("SelectedMapId", self.SelectedMapId); field("listAllDdcc", self.listAllDdcc);
-        field("zhaoMuTimes", self.zhaoMuTimes); field("zhaoMuTimeGaoJis", self.zhaoMuTimeGaoJis);
-        field("candidates", self.candidates);
-    }
+    FIELDS(listNpc, listNpcDongFu, ZLDGTili, lastZLDGTiliTick, lastZengSongTick, zengSongTimes, onlyid, SelectedMapId, listAllDdcc,
+           zhaoMuTimes, zhaoMuTimeGaoJis, candidates)
 };

@@ -1,14 +1,12 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct fuwenPostion {  // a rune on a talisman paper
     int id = 0;         // rune
     float x = 0, y = 0;  // its centre, in units of the crafting screen's drag layer
     List<int> jibans;   // runes beside it that it bonds with; one entry for each contact
-
-    static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("x", self.x); field("y", self.y); field("jibans", self.jibans);
-    }
+    FIELDS(id, x, y, jibans)
     void deleteJiBan(int fuwenId) { jibans.remove(fuwenId); }
 };
 
@@ -16,8 +14,5 @@ struct oneFu {  // a talisman: runes on a paper
     int onlyId = 0;                         // 0 until it is first saved
     int fuzhiId = 0;                        // paper; 0 while none is chosen
     Dict<int, Shared<fuwenPostion>> dicFuWen;  // by rune
-
-    static void fields(auto& self, auto&& field) {
-        field("onlyId", self.onlyId); field("fuzhiId", self.fuzhiId); field("dicFuWen", self.dicFuWen);
-    }
+    FIELDS(onlyId, fuzhiId, dicFuWen)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 
 struct petInfo {  // pets
@@ -7,11 +8,7 @@ struct petInfo {  // pets
     int yutuLv = 0, longLv = 0;  // levels of the jade rabbit (1) and the dragon (2)
     int index = 0;               // the pet that fights; 0 none
     Dict<int, int> dicPets;      // the others: level
-
-    static void fields(auto& self, auto&& field) {
-        field("yutuLv", self.yutuLv); field("longLv", self.longLv); field("index", self.index);
-        field("dicPets", self.dicPets);
-    }
+    FIELDS(yutuLv, longLv, index, dicPets)
     // Old saves only told the rabbit's level.
     static petInfo of(int yutuLv) { return yutuLv > 0 ? petInfo{.yutuLv = yutuLv, .longLv = 1, .index = 1} : petInfo{}; }
 };

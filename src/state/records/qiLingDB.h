@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct QILingData {  // a weapon spirit
@@ -14,22 +15,12 @@ struct QILingData {  // a weapon spirit
     double lastHuaXingGameFailTick = 0;  // the same of the transformation game
     int skinId = 0;                     // look chosen at the transformation
     int equipOnlyId = 0;                // ring it resonates with
-
-    static void fields(auto& self, auto&& field) {
-        field("onlyId", self.onlyId); field("id", self.id); field("lv", self.lv); field("maxlv", self.maxlv);
-        field("selectSpecAttrId", self.selectSpecAttrId); field("lstQLStory", self.lstQLStory);
-        field("shenLianTimes", self.shenLianTimes); field("lastShenLianGameFailTick", self.lastShenLianGameFailTick);
-        field("isHuaXingSuccess", self.isHuaXingSuccess);
-        field("lastHuaXingGameFailTick", self.lastHuaXingGameFailTick); field("skinId", self.skinId);
-        field("equipOnlyId", self.equipOnlyId);
-    }
+    FIELDS(onlyId, id, lv, maxlv, selectSpecAttrId, lstQLStory, shenLianTimes, lastShenLianGameFailTick, isHuaXingSuccess,
+           lastHuaXingGameFailTick, skinId, equipOnlyId)
 };
 
 struct qiLingDB {  // the player's spirits
     int zhaoMuTimes = 0;                       // spirits recruited so far; seeds the recruit roll
     OrNull<Dict<int, Shared<QILingData>>> dicQiLing;  // by onlyId, in the order recruited
-
-    static void fields(auto& self, auto&& field) {
-        field("zhaoMuTimes", self.zhaoMuTimes); field("dicQiLing", self.dicQiLing);
-    }
+    FIELDS(zhaoMuTimes, dicQiLing)
 };

@@ -5,15 +5,13 @@
 struct hateRecode {  // damage done by one skill or buff
     double hate = 0;
     float hitTime = 0;  // of the first hit, on the battle clock
-
-    static void fields(auto& self, auto&& field) { field("hate", self.hate); field("hitTime", self.hitTime); }
+    FIELDS(hate, hitTime)
     void AddHate(double more) { hate += more; }
 };
 
 struct fabaoEnteriesSelect {  // a treasure perk chosen in a battle
     int id = 0, cnt = 0;
-
-    static void fields(auto& self, auto&& field) { field("id", self.id); field("cnt", self.cnt); }
+    FIELDS(id, cnt)
 };
 
 struct RecoveWaving {  // a wave under way
@@ -23,12 +21,7 @@ struct RecoveWaving {  // a wave under way
     bool loadMonstering = false;
     double HPAtton = 0;       // added hit points, speed and damage, percent
     int speedAtton = 0, hateAtton = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("waveid", self.waveid); field("lastFreshTick", self.lastFreshTick); field("freshCount", self.freshCount);
-        field("loadMonstering", self.loadMonstering); field("HPAtton", self.HPAtton);
-        field("speedAtton", self.speedAtton); field("hateAtton", self.hateAtton);
-    }
+    FIELDS(waveid, lastFreshTick, freshCount, loadMonstering, HPAtton, speedAtton, hateAtton)
 };
 
 struct recoveMonster {  // a live monster
@@ -38,18 +31,12 @@ struct recoveMonster {  // a live monster
     float maxSpeed = 0;
     std::string strMonsterPreName;  // template
     float x = 0, y = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("hate", self.hate); field("monsterId", self.monsterId); field("MAXHP", self.MAXHP); field("HP", self.HP);
-        field("maxSpeed", self.maxSpeed); field("strMonsterPreName", self.strMonsterPreName); field("x", self.x);
-        field("y", self.y);
-    }
+    FIELDS(hate, monsterId, MAXHP, HP, maxSpeed, strMonsterPreName, x, y)
 };
 
 struct recoveNpc {
     int npcId = 0;
-
-    static void fields(auto& self, auto&& field) { field("npcId", self.npcId); }
+    FIELDS(npcId)
 };
 
 // What a battle gives only so often, and what of it lasts to its end. All that stands here is also true of a battle that is gone
@@ -84,7 +71,6 @@ struct OpenChoice {
     List<int> cards;              // of a battle level, or of the gift before the first monster
     List<int> chest;
     bool wholeChest = false;      // the advert for all of it was seen
-
     FIELDS(cards, chest, wholeChest)
 };
 
@@ -119,25 +105,9 @@ struct recoveFightStage {
     OpenChoice offered;
     OncePerFight once;
     Dict<int, int> marks;                     // stacks of the hero's buffs that last the whole battle
-
-    static void fields(auto& self, auto&& field) {
-        field("stageid", self.stageid); field("posX", self.posX); field("posY", self.posY); field("exp", self.exp);
-        field("lv", self.lv); field("HP", self.HP); field("selectEntriesDic", self.selectEntriesDic);
-        field("curKillNumber", self.curKillNumber); field("curJingNumber", self.curJingNumber);
-        field("curKillBossNumber", self.curKillBossNumber); field("curBronMonsterNumber", self.curBronMonsterNumber);
-        field("getMoneyCount", self.getMoneyCount); field("getLinShiCount", self.getLinShiCount);
-        field("AdReliveTime", self.AdReliveTime); field("curFightExp", self.curFightExp);
-        field("curFightLv", self.curFightLv); field("curShenBinPower", self.curShenBinPower);
-        field("itemDropCount", self.itemDropCount); field("flyTimes", self.flyTimes);
-        field("isInfiModel", self.isInfiModel); field("curcopymapid", self.curcopymapid);
-        field("listWaveing", self.listWaveing); field("listaAllMonster", self.listaAllMonster);
-        field("listAllNpcs", self.listAllNpcs); field("buff50overLay", self.buff50overLay);
-        field("buff65OverLay", self.buff65OverLay); field("buff53OverLay", self.buff53OverLay);
-        field("dicSkillHateRecode", self.dicSkillHateRecode); field("dicBuffHateRecode", self.dicBuffHateRecode);
-        field("dicWeaponHateRecode", self.dicWeaponHateRecode);
-        field("buffJIANQILay", self.buffJIANQILay); field("buffLVXINGZHELay", self.buffLVXINGZHELay);
-        field("PoSkillfabaoEntriesDic", self.PoSkillfabaoEntriesDic); field("InfiJifen", self.InfiJifen);
-        field("hasUserHero20sKill", self.hasUserHero20sKill); field("freeRedraws", self.freeRedraws);
-        field("redrawsOfChoice", self.redrawsOfChoice); field("offered", self.offered); field("once", self.once); field("marks", self.marks);
-    }
+    FIELDS(stageid, posX, posY, exp, lv, HP, selectEntriesDic, curKillNumber, curJingNumber, curKillBossNumber, curBronMonsterNumber,
+           getMoneyCount, getLinShiCount, AdReliveTime, curFightExp, curFightLv, curShenBinPower, itemDropCount, flyTimes, isInfiModel,
+           curcopymapid, listWaveing, listaAllMonster, listAllNpcs, buff50overLay, buff65OverLay, buff53OverLay, dicSkillHateRecode,
+           dicBuffHateRecode, dicWeaponHateRecode, buffJIANQILay, buffLVXINGZHELay, PoSkillfabaoEntriesDic, InfiJifen, hasUserHero20sKill,
+           freeRedraws, redrawsOfChoice, offered, once, marks)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 
 struct shopItem {  // an offer of the mystery shop
@@ -9,12 +10,7 @@ struct shopItem {  // an offer of the mystery shop
     int priceType = 0;             // 1 copper coins, 2 spirit stones, 6 endless tiles
     int price = 0;
     int zhuangbeiQuality = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("pos", self.pos); field("itemid", self.itemid); field("num", self.num); field("minRate", self.minRate);
-        field("maxRate", self.maxRate); field("priceType", self.priceType); field("price", self.price);
-        field("zhuangbeiQuality", self.zhuangbeiQuality);
-    }
+    FIELDS(pos, itemid, num, minRate, maxRate, priceType, price, zhuangbeiQuality)
 };
 
 struct smShopData {  // stock of the mystery shop
@@ -26,10 +22,5 @@ struct smShopData {  // stock of the mystery shop
     int nADfreshTimes = 0;       // restocks by advert
     Dict<int, int> dicBuyInfo;   // slots sold
     List<shopItem> listShopItem;
-
-    static void fields(auto& self, auto&& field) {
-        field("lastFreshTick", self.lastFreshTick); field("lastFreshHeroLv", self.lastFreshHeroLv);
-        field("shopCeng", self.shopCeng); field("nADfreshTimes", self.nADfreshTimes);
-        field("dicBuyInfo", self.dicBuyInfo); field("listShopItem", self.listShopItem);
-    }
+    FIELDS(lastFreshTick, lastFreshHeroLv, shopCeng, nADfreshTimes, dicBuyInfo, listShopItem)
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct zhuangbeiLV {  // a piece of equipment
@@ -9,12 +10,7 @@ struct zhuangbeiLV {  // a piece of equipment
     int equiped = 0;       // 1: worn
     int hechengTimes = 0;  // unused
     OrNull<Dict<int, List<Shared<zhuangbeiLV>>>> dicHeCheng;  // pieces merged into it: by 100 x grade + step reached
-
-    static void fields(auto& self, auto&& field) {
-        field("onlyid", self.onlyid); field("id", self.id); field("lv", self.lv); field("quality", self.quality);
-        field("quality2", self.quality2); field("equiped", self.equiped); field("hechengTimes", self.hechengTimes);
-        field("dicHeCheng", self.dicHeCheng);
-    }
+    FIELDS(onlyid, id, lv, quality, quality2, equiped, hechengTimes, dicHeCheng)
 };
 
 struct shengbinLV {  // a divine weapon that was raised
@@ -23,16 +19,11 @@ struct shengbinLV {  // a divine weapon that was raised
     int lv = 0;
     int start = 0;  // stars
     int index = 0;  // slot it is worn in; below 1 none
-
-    static void fields(auto& self, auto&& field) {
-        field("onlyid", self.onlyid); field("itemid", self.itemid); field("lv", self.lv); field("start", self.start);
-        field("index", self.index);
-    }
+    FIELDS(onlyid, itemid, lv, start, index)
 };
 
 struct shengbin {  // divine weapons of one item
     int orginnum = 0;               // copies not raised yet
     List<Shared<shengbinLV>> list;  // the others
-
-    static void fields(auto& self, auto&& field) { field("orginnum", self.orginnum); field("list", self.list); }
+    FIELDS(orginnum, list)
 };

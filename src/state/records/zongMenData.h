@@ -1,13 +1,10 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct playSaveEquipGongFa {  // a saved loadout: places to what is worn there
     OrNull<Dict<int, int>> dicEquipShentong, dicEquipXinFa, dicEquipFuFa, dicEquipNewFuFa;
-
-    static void fields(auto& self, auto&& field) {
-        field("dicEquipShentong", self.dicEquipShentong); field("dicEquipXinFa", self.dicEquipXinFa);
-        field("dicEquipFuFa", self.dicEquipFuFa); field("dicEquipNewFuFa", self.dicEquipNewFuFa);
-    }
+    FIELDS(dicEquipShentong, dicEquipXinFa, dicEquipFuFa, dicEquipNewFuFa)
 };
 
 // Sect life and what is learnt and worn there. Ticks are UTC milliseconds.
@@ -30,20 +27,7 @@ struct zongMenData {
     OrNull<Dict<int, playSaveEquipGongFa>> dicEquipGongFa;  // saved loadouts
     OrNull<Dict<int, std::string>> dicEquiShenBingPlan;     // saved weapon plans, each like strShenBinEquip
     int guidNpcOnlyId = 0, guidTaskId = 0, guidTaskCount = 0;  // guide task: disciple, task, progress
-
-    static void fields(auto& self, auto&& field) {
-        field("zmid", self.zmid); field("bangPoint", self.bangPoint); field("shenwang", self.shenwang);
-        field("zhiwei", self.zhiwei); field("acceptTasks", self.acceptTasks); field("neiwuId", self.neiwuId);
-        field("lastStartTime", self.lastStartTime); field("dicShentong", self.dicShentong);
-        field("dicXinFa", self.dicXinFa); field("dicEquipShentong", self.dicEquipShentong);
-        field("dicEquipXinFa", self.dicEquipXinFa); field("dicXinFaExp", self.dicXinFaExp);
-        field("dicShenTongExp", self.dicShenTongExp);
-        field("isShengTongInLianGongFang", self.isShengTongInLianGongFang);
-        field("lianGongFangXinFaId", self.lianGongFangXinFaId);
-        field("lastLianGongFangTick", self.lastLianGongFangTick); field("dicFuFa", self.dicFuFa);
-        field("dicEquipFuFa", self.dicEquipFuFa); field("dicEquipNewFuFa", self.dicEquipNewFuFa);
-        field("dicEquipGongFa", self.dicEquipGongFa); field("dicEquiShenBingPlan", self.dicEquiShenBingPlan);
-        field("guidNpcOnlyId", self.guidNpcOnlyId); field("guidTaskId", self.guidTaskId);
-        field("guidTaskCount", self.guidTaskCount);
-    }
+    FIELDS(zmid, bangPoint, shenwang, zhiwei, acceptTasks, neiwuId, lastStartTime, dicShentong, dicXinFa, dicEquipShentong, dicEquipXinFa,
+           dicXinFaExp, dicShenTongExp, isShengTongInLianGongFang, lianGongFangXinFaId, lastLianGongFangTick, dicFuFa, dicEquipFuFa,
+           dicEquipNewFuFa, dicEquipGongFa, dicEquiShenBingPlan, guidNpcOnlyId, guidTaskId, guidTaskCount)
 };

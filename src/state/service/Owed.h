@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pure/Goods.h"
+#include "engine/data/FieldList.h"
 
 // What a result screen shows as won. It is saved, so that a game that ends on that screen pays at the next start what waited
 // for a tap, and tells of all. The screen calls owe() when it opens, in the frame of each payment, and with {} as he leaves.
@@ -11,12 +12,7 @@ struct Owed {
     List<ItemInfo> items;
     List<ItemInfo> found;                              // these two are his already: they are only shown with the rest
     List<getZhuangBeiInfo> pieces;
-
-    static void fields(auto& self, auto&& field) {
-        field("money", self.money); field("lingshi", self.lingshi); field("kills", self.kills);
-        field("elites", self.elites); field("bosses", self.bosses); field("items", self.items);
-        field("found", self.found); field("pieces", self.pieces);
-    }
+    FIELDS(money, lingshi, kills, elites, bosses, items, found, pieces)
     bool operator==(const Owed&) const = default;
 };
 

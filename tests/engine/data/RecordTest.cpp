@@ -1,3 +1,4 @@
+#include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 #include <gtest/gtest.h>
 
@@ -10,11 +11,7 @@ struct Gear {
     float share = 0;
     std::optional<Dict<int, Gear>> parts;  // what it was merged from
     bool operator==(const Gear&) const = default;
-    static void fields(auto& self, auto&& field) {
-        field("price", self.price);
-        field("share", self.share);
-        field("parts", self.parts);
-    }
+    FIELDS(price, share, parts)
 };
 
 struct Player {
@@ -28,17 +25,7 @@ struct Player {
     Dict<Grade, Gear> gear;
     std::optional<std::string> guild;
     bool operator==(const Player&) const = default;
-    static void fields(auto& self, auto&& field) {
-        field("name", self.name);
-        field("male", self.male);
-        field("damage", self.damage);
-        field("seen", self.seen);
-        field("rank", self.rank);
-        field("titles", self.titles);
-        field("counts", self.counts);
-        field("gear", self.gear);
-        field("guild", self.guild);
-    }
+    FIELDS(name, male, damage, seen, rank, titles, counts, gear, guild)
 };
 
 std::string errorOf(std::string_view text) {

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Event.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Pool.h"
@@ -25,7 +26,7 @@ struct Probe : Component {
     void destroyed() override { tell("destroyed"); }
     void greet(int number) { told += name + ":" + std::to_string(number) + " "; }
 
-    static void fields(auto& self, auto&& field) { field("name", self.name); }
+    FIELDS(name)
     static void messages(auto&& on) { on("greet", &Probe::greet); }
 };
 const Registered<Probe> probe("Probe");
@@ -35,12 +36,7 @@ struct Screen : Component {
     Ref<Object> panel;
     List<Ref<Object>> pos;
     int rows = 3;
-    static void fields(auto& self, auto&& field) {
-        field("btnFight", self.btnFight);
-        field("panel", self.panel);
-        field("pos", self.pos);
-        field("rows", self.rows);
-    }
+    FIELDS(btnFight, panel, pos, rows)
 };
 const Registered<Screen> screen("TestScreen");
 
