@@ -163,6 +163,17 @@ TEST_F(Board, TheCheckFindsJumpsIntoNothingLoopsAndLostLines) {
     EXPECT_EQ(faultsOf(script, {.MapName = "m", .StartPos = "山脚"}), expected);
 }
 
+TEST_F(Board, TheCheckFindsALockThatOneWalksRound) {
+    BoardScript script = scriptOf({{1, "", "a#unlock：小路#End"}});
+    script.charaDic.set(1, {.id = 1, .name = "n", .appearPos = "山脚", .talkSentenceId = "？1：", .eventEnable = "1"});
+    script.boxs.add({.name = "小路", .u = 1, .tag = "box"});
+    script.boxs.add({.name = "后山", .u = 1, .v = 1, .tag = "box"});
+    const mapConfig map{.MapName = "m", .PlayerName = "p", .StartPos = "山脚", .mapHide = {"小路"}, .fogColor = "0，0，0，0"};
+    EXPECT_EQ(faultsOf(script, map), List<std::string>{});
+    script.boxs.add({.name = "竹林", .v = 1, .tag = "box"});
+    EXPECT_EQ(faultsOf(script, map), List<std::string>{"m, start: to unlock 小路 opens no way: both its sides are open before"});
+}
+
 TEST_F(Board, TheCheckFindsConditionsThatNeverHoldAndDeadEnds) {
     struct Case { const char* what; List<sentence> lines; const char* cases; List<std::string> faults; };
     const Case cases[] = {

@@ -129,15 +129,25 @@ private:
         return leads[line].empty() || std::ranges::any_of(leads[line], [&](int id) { return ends(id, seen); });
     }
 
-    void walk() const {
-        needBox(map.StartPos);
+    // Where he can go while that box is shut, and all others are unlocked that a line unlocks.
+    List<const BoardBox*> waysWithout(const std::string& shut) const {
         List<const BoardBox*> entered{script.findBox(map.StartPos)};
         for (int i = 0; i < entered.count(); ++i)
             for (const BoardBox& box : script.boxs) {
-                const bool open = box.tagged("box") && (!map.mapHide.contains(box.name) || unlocked.contains(box.name));
+                const bool open = box.tagged("box") && box.name != shut && (!map.mapHide.contains(box.name) || unlocked.contains(box.name));
                 if (open && box.isNear(*entered[i]) && !entered.contains(&box)) entered.add(&box);
             }
+        return entered;
+    }
+    void walk() const {
+        needBox(map.StartPos);
+        const List<const BoardBox*> entered = waysWithout("");
         for (const BoardBox& box : script.boxs) require(!box.tagged("box") || entered.contains(&box), "no way to " + box.name);
+        for (const std::string& gate : unlocked) {
+            const BoardBox& shut = *script.findBox(gate);
+            const auto isBeside = [&](const BoardBox* box) { return box->isNear(shut); };
+            require(std::ranges::count_if(waysWithout(gate), isBeside) < 2, "to unlock " + gate + " opens no way: both its sides are open before");
+        }
     }
 
     const BoardScript& script;
