@@ -103,11 +103,13 @@ Drawing wordButton(const Name& name) {
 
 // ---- People and beasts -------------------------------------------------------------------------------------------------
 
-// "img_npc_pic_7" and "img_npc_head_7" are one person; without a number the last word tells who it is.
+// "img_npc_pic_7" and "img_npc_head_7" are one person; without a number the last word tells who it is: one of the cast, or a drawing.
 FigureSvg personOf(const Name& name) {
-    const bool numbered = name.full.find_first_of("0123456789") != std::string::npos;
-    if (!numbered && !name.tokens.empty() && FigureSvg::drawn(name.tokens.back())) return FigureSvg::of(name.tokens.back());
-    const figures::Cast::Role role = figures::Cast::all().role(numbered || name.tokens.empty() ? markup("npc_", name.number) : "npc_" + name.tokens.back(), {});
+    const figures::Cast& cast = figures::Cast::all();
+    const bool numbered = name.full.find_first_of("0123456789") != std::string::npos || name.tokens.empty();
+    const std::string person = numbered ? markup("npc_", name.number) : "npc_" + name.tokens.back();
+    if (!numbered && !cast.lists(person) && FigureSvg::drawn(name.tokens.back())) return FigureSvg::of(name.tokens.back());
+    const figures::Cast::Role role = cast.role(person, {});
     return FigureSvg::of(role.drawing, role.skin);
 }
 
