@@ -93,7 +93,7 @@ void heroUI::openTask() {
     const auto set = [this](const char* name, std::string text) { taskWindow->findBelow(name)->need<Text>().set(std::move(text)); };
     taskWindow->activate(true);
     set("txtName", task.name);
-    set("txt_SkillDesc", steps.count() < 2 ? task.dec : "直到“" + steps.back()->name + "”都已做到，奖励一并领取。");
+    set("txt_SkillDesc", steps.count() < 2 ? task.dec : "“" + steps.back()->name + "”及此前各步都已做到，奖励一并领取。");
     set("txtNum", taskDone ? "（1/1）" : "（0/1）");
     set("txt", taskDone ? "领取" : "未完成");
     Object& content = *taskWindow->findBelow("Content");

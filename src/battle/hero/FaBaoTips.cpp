@@ -2,6 +2,7 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "config/Amounts.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -15,15 +16,6 @@ static const Registered<FaBaoTips> entry("FaBaoTips");
 
 void FaBaoTips::made() {
     if (btnClose) btnClose->onTap([this] { object().activate(false); });
-}
-
-// What all choices so far have brought.
-static int broughtSoFar(const entries& perk) {
-    const List<int> values = Helper::getSplitArray(perk.param1);
-    const int times = game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(perk.id) : 0;
-    int sum = 0;
-    for (int i = 0; i < std::min(times, values.count()); ++i) sum += values[i];
-    return sum;
 }
 
 void FaBaoTips::Init(int id) {
@@ -40,7 +32,7 @@ void FaBaoTips::Init(int id) {
         txtDesc->set(describe(game, skill));
     } else {
         txtName->set(perk->name);
-        txtDesc->set(text::replaced(perk->desc, "{0}", std::to_string(broughtSoFar(*perk))));
+        txtDesc->set(wordsOf(*perk, game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(id) : 0));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hero/AttrTable.h"
+#include "config/Amounts.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
@@ -36,7 +37,8 @@ shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
 std::string getShenBinAttrFormat(const shenbing_skillInfo& row, int place, int attr) {
     if (attr != 1 && attr != 2) return {};
     const int value = Helper::getSplitArray(attr == 1 ? row.effect1 : row.effect2)[place];
-    const std::string number = row.ispoint ? text::format(double(value) / unitOf(row), row.ispoint == 1 ? "0.0" : "0.00") : std::to_string(value);
+    const double shown = shownAmount(Helper::getSplitArray(row.upgradeEffect)[attr - 1], value) / unitOf(row);
+    const std::string number = text::format(shown, row.ispoint == 1 ? "0.0" : row.ispoint == 2 ? "0.00" : "0.##");
     return number + (attr == 1 ? row.houzhui : row.houzhui2);
 }
 

@@ -2,6 +2,7 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "config/Amounts.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -14,6 +15,7 @@
 static const Registered<entrieRander> entry("entrieRander");
 
 enum Kind : int { kRaisesDamage = 1, kRaisesOther = 2, kOnce = 3, kSkill = 4, kImprovement = 5 };
+constexpr std::string_view kStrong = "#A82E28";        // what a card brings
 constexpr int kFusion = 6;                 // last digit of the perk that merges a skill with another
 
 static int timesTaken(int id) { return game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(id) : 0; }
@@ -77,7 +79,6 @@ static void show(const Ref<Image>& image, const std::string& picture) {
 static void showSkill(const Ref<Image>& image, int id) {
     if (const skillConfig* skill = SD::skillInfo_Dic.find(id)) show(image, skill->icon);
 }
-static std::string strong(const std::string& value) { return "<color=#A82E28>" + value + "</color>"; }
 static std::string equipmentIcon(int id) { return "img_item_zhuangbei_" + std::to_string(id); }
 
 // ---- A treasure's limit is broken ----------------------------------------------------------------------------------
@@ -85,31 +86,17 @@ static std::string equipmentIcon(int id) { return "img_item_zhuangbei_" + std::t
 void entrieRander::showTreasure(const entries& perk) {
     if (const entries* treasure = SD::entries_Dic.find(Helper::wholeOf(perk.need))) txtName->set(treasure->name);
     txtLv->set(perk.name);
-    std::string words = perk.desc;
-    if (perk.type == 1) {
-        words = text::replaced(words, "Y", strong(perk.param1.substr(perk.param1.find(':') + 1)));
-        imgType->setPicture("img_ui_fight_skillbg_type_2");
-    } else {
-        show(newFaBaoEdge, "img_ui_fight_fabao_hc2_edge_" + std::to_string(perk.type));
-    }
-    txtDesc->set(words);
+    txtDesc->set(perk.desc);
+    if (perk.type == 1) imgType->setPicture("img_ui_fight_skillbg_type_2");
+    else show(newFaBaoEdge, "img_ui_fight_fabao_hc2_edge_" + std::to_string(perk.type));
     icon->setPicture(perk.icon);
 }
 
 // ---- All others ------------------------------------------------------------------------------------------------------
 
-// The whole gain, this choice included.
-static int gainAfter(const entries& perk, int taken) {
-    const List<int> gains = Helper::getSplitArray(perk.param1);
-    int sum = 0;
-    for (int i = 0; i <= taken && i < gains.count(); ++i) sum += gains[i];
-    return sum;
-}
-
 void entrieRander::showOrdinary(const entries& perk) {
     const int taken = timesTaken(perk.id);
-    const bool raises = perk.type == kRaisesDamage || perk.type == kRaisesOther;
-    txtDesc->set(text::replaced(perk.desc, "{0}", strong(raises ? std::to_string(gainAfter(perk, taken)) : perk.param1)));
+    txtDesc->set(wordsOf(perk, taken + 1, kStrong));
     const auto isNew = [this] {
         txtLv->set("全新");
         imgNew->object().activate(true);

@@ -54,7 +54,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"灵珠掉落几率提高#%，铜钱掉落几率提高", "src/battle/monsters/monsterDrop.cpp", "(getMingZuoLv(15) >= 1 ? "},
     {"，铜钱掉落几率提高#%；升级可以攒着", "src/battle/monsters/monsterDrop.cpp", "if (getMingZuoLv(15) >= 1) return "},
     {"胜利时半数几率得#灵石", "src/battle/hud/WinBonuses.cpp", "DayCounter::StonesFound, "},
-    {"神兵冷却缩减#点。", "src/battle/hero/shenBinSkills.cpp", "if (getMingZuoLv(9) >= 4) less += "},
+    {"神兵蓄势加快#%。", "src/battle/hero/shenBinSkills.cpp", "if (getMingZuoLv(9) >= 4) less += ", 2},
     {"气血上限加#，伤害减免加", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) hp += "},
     {"，伤害减免加#，开战", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) defense += "},
     {"异常多留#秒", "src/battle/hero/ShenTongCtrl.cpp", "SD::skillbuff_dic.at(id).type == 2) seconds += "},
@@ -62,15 +62,15 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"开战便有#层剑气；拾取", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
     {"神通的弹道增加#。", "src/battle/hero/ShenTongCtrl.cpp", "if (getMingZuoLv(8344) >= 1) num += "},
     {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
-    {"其间冷却缩减#点", "src/battle/hero/charStatusHooks.cpp", "E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, "},
-    {"剑气不再消耗，神通冷却缩减#点", "src/battle/hero/ShenTongCtrl.cpp", "{8782, 3}})) points += "},
+    {"其间出手加快#%", "src/battle/hero/charStatusHooks.cpp", "E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, ", 2},
+    {"剑气不再消耗，神通出手加快#倍", "src/battle/hero/ShenTongCtrl.cpp", "{8782, 3}})) points += ", 200},
     {"静立5秒，气血回复提高#倍", "src/battle/flow/FightCtrlTick.cpp", "{8991, 1, 5, "},
     {"水系心法使气血回复提高#倍", "src/battle/flow/FightCtrlTick.cpp", "more *= float("},
     {"雷系心法使范围扩大#%", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(17) >= 4) range += "},
     {"气血每秒另回复#点", "src/battle/flow/FightCtrlTick.cpp", "has(408)) more += "},
     {"残阳镖的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "2105,12", "stage": )"},
     {"地火劫的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "3605,10", "stage": )"},
-    {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
+    {"出手加快可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
 };
 
 std::string contentOf(const std::filesystem::path& path) {
@@ -110,7 +110,7 @@ List<double> figuresIn(const List<std::string>& lines, const std::string& words)
     const std::string before = words.substr(0, hole), after = words.substr(hole + 1);
     const std::string& longer = before.size() > after.size() ? before : after;
     const auto literal = [](const std::string& part) { return std::regex_replace(part, std::regex(R"([.+*?()\[\]\\])"), R"(\$&)"); };
-    const std::regex said(literal(before) + "([0-9]+|(?:一|二|两|三|四|五|六|七|八|九|十|百|千|万)+)" + literal(after));
+    const std::regex said(literal(before) + "([0-9.]+|(?:一|二|两|三|四|五|六|七|八|九|十|百|千|万)+)" + literal(after));
     List<double> figures;
     for (const std::string& line : lines)
         if (line.find(longer) != std::string::npos)

@@ -99,8 +99,11 @@ static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
         const std::string later = "（" + std::string(art::qualityOf(opens).sign) + "品开启）";
         words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(text::replaced(entryText(row, opens) + later, "）（", "，"), "#8FA09E"));
     }
-    if (const std::string set = setText(row); !set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
-    if (row.Desc.find("系伤害") != row.Desc.npos) words += "\n" + Helper::getColorName("各系的加成只对同系的神通与绝技有效。", "#8FA09E");
+    const std::string set = setText(row);
+    if (!set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
+    const bool servesTreasures = set.find("法宝的伤害化为") != set.npos;
+    if (row.Desc.find("系伤害") != row.Desc.npos)
+        words += "\n" + Helper::getColorName(std::string("各系的加成只对同系的神通与绝技有效") + (servesTreasures ? "；集齐四件，法宝亦然。" : "。"), "#8FA09E");
     return words;
 }
 

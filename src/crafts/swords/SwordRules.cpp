@@ -1,5 +1,6 @@
 #include "crafts/swords/SwordRules.h"
 #include "crafts/Filled.h"
+#include "config/Amounts.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
@@ -223,8 +224,8 @@ Line mainLine(const Fragment& fragment, bool withNext) {
     constexpr int kShownInTenths = 752101;
     const benmingfabao& row = rowOf(fragment);
     const auto at = [&](int lv) {
-        const int value = atLevel(row.effect, lv);
-        return row.ispoint == 1 || row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(value);
+        const double value = shownAmount(row.upgradeEffect, atLevel(row.effect, lv));
+        return row.ispoint == 1 || row.upgradeEffect == kShownInTenths ? text::format(value / 10, "0.0") : Helper::figure(value);
     };
     const std::string now = at(fragment->lv), next = withNext && fragment->lv < kTopLevel ? at(fragment->lv + 1) : now;
     return {marked(row.desc, next == now ? now : now + " → " + next)};

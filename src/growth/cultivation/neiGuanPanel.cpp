@@ -1,3 +1,4 @@
+#include "config/Amounts.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Skills.h"
@@ -22,7 +23,7 @@ std::string asAttack(std::string words) { return text::replaced(std::move(words)
 
 std::string showNodeText(const nodeAttr& node) {
     const shenbing_type& row = SD::shenbing_type_dic.at(node.attrId);
-    return asAttack(row.name + "    " + row.jiajian + Helper::figure(node.num) + row.danwei);
+    return asAttack(row.name + "    " + row.jiajian + Helper::figure(shownAmount(row.id, node.num)) + row.danwei);
 }
 
 // One branch on the body. Its milestones send "showBigNode" upwards.
@@ -211,7 +212,7 @@ struct neiGuanPanel : Component {
         List<std::string> lines;
         for (const auto& [attribute, sum] : getAllAttr(innerView())) {
             const shenbing_type& row = SD::shenbing_type_dic.at(attribute);
-            lines.add(asAttack(row.name + "  +" + Helper::figure(sum) + row.danwei));
+            lines.add(asAttack(row.name + "  +" + Helper::figure(shownAmount(attribute, sum)) + row.danwei));
         }
         panel_allAttr->activate(true);
         listContent->fill(lines, [](Object& cell, const std::string& line) { partOf<Text>(cell, "txt").set(line); });

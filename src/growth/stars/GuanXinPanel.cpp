@@ -1,4 +1,5 @@
 #include "battle/hero/Attributes.h"
+#include "config/Amounts.h"
 #include "config/C.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -27,7 +28,7 @@ using Line = std::pair<std::string, std::string>;      // a name and its value
 std::string valueText(const gongfa& star, int level) {
     constexpr int kShield = 14;
     const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds
-    return star.id == kShield ? "持续15秒" : Helper::figure(float(starValueAt(star, level)) / (minutes ? 60 : 1));
+    return star.id == kShield ? "持续15秒" : Helper::figure(shownAmount(star.type, starValueAt(star, level)) / (minutes ? 60 : 1));
 }
 
 Line lineAt(const gongfa& star, int level) {

@@ -28,7 +28,7 @@ constexpr Emblem kEmblems[] = {
     {"毒", "poison", "poison-bottle"},    {"异常", "poison", "poison-bottle"}, {"流血", "blood", "bleeding-wound"}, {"复生", "blood", "heart-wings"},
     {"复活", "blood", "heart-wings"},     {"不死", "blood", "heart-wings"},    {"免于一死", "blood", "heart-wings"}, {"恢复", "blood", "heart-plus"},
     {"回复", "blood", "heart-plus"},      {"治疗", "blood", "heart-plus"},     {"减免", "ash", "checked-shield"},   {"受到的伤害", "ash", "checked-shield"},
-    {"避开", "ash", "sprint"},            {"施展", "sword", "magic-swirl"},    {"冷却", "gold", "hourglass"},       {"拾取", "gold", "magnet"},
+    {"避开", "ash", "sprint"},            {"施展", "sword", "magic-swirl"},    {"加快", "gold", "hourglass"},       {"拾取", "gold", "magnet"},
     {"铜钱", "gold", "cash"},             {"灵石", "gold", "spirit-stone"},    {"瓦片", "gold", "cash"},            {"坊市", "gold", "cash"},
     {"侍", "wood", "minions"},            {"召", "wood", "minions"},           {"木", "wood", "oak-leaf"},          {"水", "water", "droplets"},
     {"剑气", "sword", "sword-array"},     {"剑阵", "sword", "sword-array"},    {"御剑", "sword", "winged-sword"},   {"剑", "sword", "spinning-sword"},

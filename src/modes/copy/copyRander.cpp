@@ -53,7 +53,7 @@ private:
         constexpr int kTowerRealm = 31, kHerbStage = 15;
         switch (ID) {
             case kTower: return game.lv < kTowerRealm ? SD::break_Dic.at(kTowerRealm).name + " 可进入" : "";
-            case kHerbs: return game.curStageID < kHerbStage ? "通关主线第十五关可进入" : "";
+            case kHerbs: return game.curStageID < kHerbStage ? "通关第14关可进入" : "";
             case kTreasure: return "";
             default: return "暂未开放";
         }

@@ -4,6 +4,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/simpleSkillSystem2.h"
+#include "config/Amounts.h"
 #include "config/Modes.h"
 #include "config/Perks.h"
 #include "config/Sect.h"
@@ -28,15 +29,10 @@ List<int> numbers(const std::string& list) { return list.empty() ? List<int>() :
 const entries& stepOf(int art, int level) { return SD::entries_Dic.at(numbers(artRow(art).entriesid2)[level - 2]); }
 charStatus& hero() { return *game.fightCtrl->chinfo; }
 
-int supportOf(int mindArt, int level) {
-    const List<int> steps = numbers(perkOf(mindArt).param1);
-    int sum = 0;
-    for (int i = 0; i < std::min(level, steps.count()); ++i) sum += steps[i];
-    return sum;
-}
+constexpr std::string_view kMarked = "#aa00ac";
 
 std::string filled(const std::string& words, std::string_view mark, const std::string& value) {
-    return text::replaced(words, mark, Helper::getColorName(value, "#aa00ac"));
+    return text::replaced(words, mark, Helper::getColorName(value, kMarked));
 }
 
 }  // namespace
@@ -53,7 +49,7 @@ int UnitKind::fusedInto(int level) const { return role == Art && level > 1 && st
 std::string UnitKind::gain(int level) const {
     const entries& step = stepOf(id, level);
     const bool onlyHarder = !fusedInto(level) && step.upSkill == std::to_string(AttrType::attack);
-    return filled(onlyHarder ? "增加伤害 {0}%" : step.desc, "{0}", step.param1);
+    return onlyHarder ? filled("增加伤害 {0}%", "{0}", step.param1) : wordsOf(step, 1, kMarked);
 }
 
 bool UnitKind::isCommon() const { return role == Worker || (role == Art ? artRow(id).isNormal : mindRow(id).isNormal) == 1; }
@@ -78,7 +74,7 @@ std::string UnitKind::describe(int level) const {
         const skillConfig& skill = SD::skillInfo_Dic.at(fused ? fused : id);
         return filled(filled(fused ? skill.desc : artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getCastEffect()));
     }
-    if (isCommon()) return "范围内的神通：" + filled(perkOf(id).desc, "{0}", std::to_string(supportOf(id, level)));
+    if (isCommon()) return "范围内的神通：" + wordsOf(perkOf(id), level, kMarked);
     const List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
     return filled(mindRow(id).des, "Y", values[std::clamp(game.zongMenData.dicXinFa.get(id, 1) - 1, 0, values.count() - 1)]);
 }
@@ -202,7 +198,7 @@ void DefenceBoard::updateGeZiAttr() {
     for (int centre = 0; centre < listBmGeZi.count(); ++centre) {
         const bmGeZi& giver = *listBmGeZi[centre];
         for (bmGeZi* cell : getGeziByFanWei(centre, giver.unit.range(giver.studyLV)))
-            cell->insertFuzhuFaBao(perkOf(giver.unit.id).Herosubtype, supportOf(giver.unit.id, giver.studyLV));
+            cell->insertFuzhuFaBao(perkOf(giver.unit.id).Herosubtype, gainOf(perkOf(giver.unit.id), giver.studyLV));
     }
     for (const Ref<bmGeZi>& cell : listBmGeZi) cell->supported->activate(cell->unit.role == UnitKind::Art && !cell->attrAddDic.empty());
 }

@@ -1,4 +1,5 @@
 #include "modes/defence/DefenceCards.h"
+#include "config/Amounts.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Lists.h"
 
@@ -44,7 +45,7 @@ void bmrand::Init(const DealtCard& card, std::function<void()> take) {
     const fbfapai& row = SD::fbfapai_dic.at(card.id);
     txtName->set(row.name);
     txtQuality->set(kQualities[std::min(card.quality, 3) - 1]);
-    txtDesc->set(text::replaced(row.des, "Y", Helper::getColorName(text::format(card.amount, "0.#"), "#FF0000")));
+    txtDesc->set(text::replaced(row.des, "Y", Helper::getColorName(text::format(shownAmount(row.upgradeEffect, card.amount), "0.#"), "#FF0000")));
     icon->setPicture(row.icon);
     quality->setPicture("img_bmfb_lvcolor_" + std::to_string(card.quality));
     btnSelect->onTap(std::move(take));

@@ -9,6 +9,7 @@
 #include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/Amounts.h"
 #include "config/Heroes.h"
 #include "config/ItemKind.h"
 #include "config/Npc.h"
@@ -288,7 +289,7 @@ void raiseWeapon(int id) {
     const int before = hastens(row) ? secondsForTwoBlows() : 0;
     climb(rises, [&] {
         Gains gains;
-        for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, read(gains.count())});
+        for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, shownAmount(attributes[gains.count()], read(gains.count()))});
         return gains;
     }, [&] {
         for (const int next = nextRise(row, copy->lv); copy->lv < next;)
@@ -334,7 +335,7 @@ void raiseArt(int id) {
     if (const std::string refusal = techniques::toggle(art); !refusal.empty()) throw Failure(refusal);
     climb(Technique::kTopLevel - 1, [&] {
         const double value = double(ShenTongCtrl::getEquipXinFaAtton(id));
-        return Gains{{art.valuesByLevel()[art.level() - 1], cut.contains(std::to_string(id)) ? std::trunc(value) : value}};
+        return Gains{{art.valuesByLevel()[art.level() - 1], shownAmount(id, cut.contains(std::to_string(id)) ? std::trunc(value) : value)}};
     }, [&] {
         techniques::train(art);
         game.zongMenData.dicXinFaExp[id] = art.needExp();
@@ -453,7 +454,8 @@ void strengthen(const swords::Fragment& fragment, const std::function<Gain()>& g
 
 void raiseFragment(int id) {
     const swords::Fragment fragment = wearFragment(id, 0);
-    strengthen(fragment, [&] { return Gain{swords::mainLine(fragment).words, valueOf(hero(), SD::benmingfabao.at(id).upgradeEffect)}; });
+    const int attribute = SD::benmingfabao.at(id).upgradeEffect;
+    strengthen(fragment, [&] { return Gain{swords::mainLine(fragment).words, shownAmount(attribute, valueOf(hero(), attribute))}; });
 }
 
 void raiseSmelted(int id) {

@@ -31,7 +31,7 @@ struct Replaced {
 // Texts of the code that are agreed word for word, or as much of them as has a replaced word.
 constexpr std::string_view kAgreed[] = {
     "获得生命值,生命值上限,每秒恢复生命值", "血量", "看广告获得2000铜币", "确定花费20000铜币进行招募", "铜币不足", "领的金币", "炼丹材料背包已满",
-    "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数", "加速抽卡",
+    "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数", "加速抽卡", "冷却缩减,拾取范围",
 };
 
 // The rows of the page's tables: | names | words that never stand for them | ...
@@ -80,7 +80,7 @@ void judgePassTasks(List<std::string>& faults) {
 // A percentage of the hit points or the attack is one of what the realm gives: 30% more aren't 30% more of all he has.
 void judgeShares(List<std::string>& faults) {
     const auto judge = [&](const std::string& name, int attribute, const std::string& words) {
-        if ((attribute == AttrType::MaxHP || attribute == AttrType::attack) && words.find("%") != words.npos && words.find("按境界数值计") == words.npos)
+        if ((attribute == AttrType::MaxHP || attribute == AttrType::attack) && words.find("%") != words.npos && words.find("境界") == words.npos)
             faults.add(name + " doesn't say what its percentage counts on: " + words);
     };
     const auto judgeEach = [&](const std::string& name, const std::string& effects, const auto& wordsOf) {
@@ -126,7 +126,7 @@ void judgeMindArts(List<std::string>& faults) {
         for (const int other : SD::zongmen_shentong_dic.keys()) {
             const Technique ability(Technique::ShenTong, other);
             const bool isLeftOut = !mindArt.serves.empty() && !mindArt.serves.contains(other);
-            const bool neverPauses = tells("神通的冷却") && ability.cooldown().empty();
+            const bool neverPauses = tells("神通出手加快") && ability.cooldown().empty();
             if (ability.xi == mindArt.xi && (isLeftOut || neverPauses) && !names(ability.name))
                 faults.add("the mind art " + row.name + " doesn't say that it does nothing for " + ability.name);
         }

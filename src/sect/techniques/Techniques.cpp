@@ -1,6 +1,7 @@
 #include "sect/techniques/Techniques.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/fufaSkill.h"
+#include "config/Amounts.h"
 #include "config/C.h"
 #include "config/Heroes.h"
 #include "config/ItemKind.h"
@@ -126,6 +127,7 @@ int Technique::gathered() const {
 List<std::string> Technique::valuesByLevel() const {
     List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
     values.resize(std::min(values.count(), std::max(kTopLevel, level())));
+    for (std::string& value : values) value = Helper::figure(shownAmount(id, Helper::numberOf(value)));
     return values;
 }
 

@@ -1,0 +1,24 @@
+#include "config/Amounts.h"
+#include "config/Perks.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
+#include "engine/base/Text.h"
+
+double shownAmount(int attribute, double amount) {
+    static const List<int> kCooldown = {14, 9005, 9031, 739914, 739915, 41211};
+    return kCooldown.contains(attribute) ? amount / 2 : amount;
+}
+
+int gainOf(const entries& perk, int times) {
+    const List<int> gains = Helper::getSplitArray(perk.param1);
+    int sum = 0;
+    for (int i = 0; i < std::min(times, gains.count()); ++i) sum += gains[i];
+    return sum;
+}
+
+std::string wordsOf(const entries& perk, int times, std::string_view colour) {
+    constexpr int kImprovesSkill = 5;
+    const int attribute = perk.type == kImprovesSkill ? Helper::wholeOf(perk.upSkill) : perk.Herosubtype;
+    const std::string amount = Helper::figure(shownAmount(attribute, gainOf(perk, times)));
+    return text::replaced(perk.desc, "{0}", colour.empty() ? amount : Helper::getColorName(amount, colour));
+}
