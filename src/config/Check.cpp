@@ -206,8 +206,10 @@ private:
     void road() {
         constexpr int kFirst = 21, kLast = 80;         // the stages before are set by those who begin
         int64_t strongest = 0;
+        const auto canSkip = [](int event) { return event == 0 || SD::eventTable_dic.at(event).noskip == 0; };
         each("stage", SD::stage_Dic, [&](const stage& row) {
             if (row.id > kLast) return;
+            rule(row.startStory == 0 && canSkip(row.startEvent) && canSkip(row.successEvent), "its talk is told at each try and can't be skipped");
             rule(row.id < kFirst || 5 * int64_t(row.HPAtton) <= 6 * strongest, "HPAtton is more than a fifth above all stages before: a wall");
             strongest = std::max(strongest, int64_t(row.HPAtton));
         });
