@@ -51,12 +51,13 @@ const Object* nextTap(std::deque<int>& answers) {
         if (talk->btnCloseAll->object().active()) return &talk->btnCloseAll->object();
         return answers.empty() ? nullptr : &talk->listSelectBtns[answer()]->object();
     }
-    const View* view = shown<View>();
+    const Ref<View> view = shown<View>();
     if (!view || !view->visit->talking) return nullptr;
     const bool asks = !view->visit->options.empty();
     if (asks && answers.empty()) return nullptr;
     const double typing = std::max(0.0, view->wordsAt - Time::now());
     Player::waitReal(typing + 2 * Time::kStep);
+    if (!view) return nullptr;                         // the chapter is over
     stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond - typing + asks * stopwatch.kChoice;
     if (!asks) return &view->image_dialogbox->object();
     Player::waitReal(1.1);
