@@ -8,8 +8,6 @@
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Packed.h"
-#include "engine/base/Text.h"
 #include "state/service/HeroChoice.h"
 
 static const Registered<FaBaoTips> entry("FaBaoTips");

@@ -7,7 +7,6 @@
 #include "config/Skills.h"
 #include "core/AudioManager.h"
 #include "core/pure/Packed.h"
-#include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "state/service/HeroChoice.h"
