@@ -36,14 +36,20 @@ public:
 template <class Cell>
 void fillWith(Object& list, const List<int>& ids, const char* like = Cell::kTemplate);
 template <class Cell>
-void markChosen(Object& list, int id) {
-    list.eachChild([&](Object& one) { one.need<Cell>().setSelect(one.need<Cell>().id == id); });
-}
-template <class Cell>
 Cell* cellOf(Object& list, int id) {                   // null when there is none
     for (int i = 0; i < list.childCount(); ++i)
         if (Cell& cell = list.child(i)->need<Cell>(); cell.id == id) return &cell;
     return nullptr;
+}
+template <class Cell>
+void bringIntoSight(Object& list, int id) {
+    Cell* cell = cellOf<Cell>(list, id);
+    if (Scroll* scroll = list.getAbove<Scroll>(); cell && scroll) scroll->toShow(cell->object());
+}
+template <class Cell>
+void markChosen(Object& list, int id) {                // and brings it into sight
+    list.eachChild([&](Object& one) { one.need<Cell>().setSelect(one.need<Cell>().id == id); });
+    bringIntoSight<Cell>(list, id);
 }
 List<int> heroesToChoose(bool advancedToo);            // in the order of the table
 

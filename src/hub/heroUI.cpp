@@ -378,9 +378,7 @@ void heroUI::showHero(int id) {
     const heroInfo& hero = SD::hero_Dic.at(id);
     game.curHero = hero;
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });  // some may be bought since
-    const int listed = hero.under >= 1 ? hero.under : id;
-    markChosen<heroIconRander>(*listHeroContent, listed);
-    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, listed)) listHeroContent->needAbove<Scroll>().toShow(cell->object());
+    markChosen<heroIconRander>(*listHeroContent, hero.under >= 1 ? hero.under : id);
     for (int form = 0; form < formsOf(game, hero); ++form)
         part<Button>("form" + std::to_string(form)).surface = formAt(hero, form) == id ? "jade" : "paper";
     standing.stop();

@@ -21,8 +21,8 @@ void selectAllHero::made() {
 
 void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
+    if (const heroInfo* marked = heroToChoose(game)) bringIntoSight<heroIconRander>(*listHeroContent, marked->id);
     selectHero(game.curHero ? game.curHero->id : chosenHero());
-    after(0.1f, [this] { showMarked(); });             // once the list has been laid out
 }
 
 void selectAllHero::selectHero(int id) {
@@ -41,10 +41,6 @@ void selectAllHero::selectHero(int id) {
     btnbuyHero->object().find("icon")->need<Image>().setPicture(price.icon());
     btnbuyHero->object().find("price")->need<Text>().set(price.words());
     markChosen<heroIconRander>(*listHeroContent, id);
-}
-
-void selectAllHero::showMarked() {
-    if (const heroInfo* marked = heroToChoose(game)) listHeroContent->needAbove<Scroll>().toShow(cellOf<heroIconRander>(*listHeroContent, marked->id)->object());
 }
 
 void selectAllHero::buy() {

@@ -26,7 +26,6 @@ public:
     void hidden() override;
 
 private:
-    void showMarked();                                 // scrolls to him
     void buy();
     void choose();
 };

@@ -69,12 +69,7 @@ private:
         chosen = {};
         list->rewind();
         showAllShenBin();
-        showHelp();
-    }
-
-    void showHelp() {
-        const auto marked = std::ranges::find_if(entries, [this](const Entry& entry) { return isSame(entry, helpful); });
-        if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
+        choose([this](const Entry& entry) { return isSame(entry, helpful); });
     }
 
     // The choice stays with its copy, or goes to the fragments that the copy became.
@@ -110,7 +105,6 @@ private:
     }
 
     void wearOrTakeOff() {
-        const bool wasAdvised = isSame(chosen, nextHelp());
         const Shared<shengbinLV> same = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
         std::string news;
         if (isWorn()) {
@@ -126,7 +120,6 @@ private:
         }
         if (!news.empty()) showTips(news);
         showAllShenBin();
-        if (wasAdvised) showHelp();                    // what he does next may lie out of sight
     }
 
     int64_t price() const { return int64_t(rowOf(chosen.itemid).sell) * amount->value(); }

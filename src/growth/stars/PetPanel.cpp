@@ -79,7 +79,9 @@ struct PetPanel : Component {
             cell.btnFight->onTap([this, id] { deployOrWithdrawPet(id), showList(); });
             cell.btnInfo->onTap([this, id] { freshUpgradeInfo(id); });
         });
-        putOnShow(curSelectId ? curSelectId : game.petData.index ? game.petData.index : pets.empty() ? 0 : pets[0]);
+        const int onShow = curSelectId ? curSelectId : game.petData.index ? game.petData.index : pets.empty() ? 0 : pets[0];
+        listContent->scrollTo(pets.indexOf(onShow));
+        putOnShow(onShow);
     }
 
     // Without a pet the rabbit's shadow stands there.

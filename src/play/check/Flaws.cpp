@@ -72,6 +72,7 @@ private:
         eachControl(object, [&](Control& control) {
             if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
             if (const ListView* list = dynamic_cast<ListView*>(&control)) judge(*list);
+            if (const Image* image = dynamic_cast<Image*>(&control); image && image->picture.name() == "tile_select") judgeChosen(object);
             Button* button = dynamic_cast<Button*>(&control);
             if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // its label is a Text
             if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
@@ -151,6 +152,12 @@ private:
             if (claim->btnClaim->mayPress() && waits) return flaws.add(cell->path() + " can be claimed, and stands below what can't yet");
             waits |= !claim->btnClaim->mayPress();
         }
+    }
+
+    // What a card tells of wears a frame in its list.
+    void judgeChosen(const Object& frame) {
+        const Scroll* list = frame.getAbove<Scroll>();
+        if (list && !rectOf(list->object()).contains(rectOf(frame).centre())) flaws.add(frame.path() + " frames what is chosen out of sight");
     }
 
     float least(float size) const { return size * (canvas.size().x < kWide ? kNarrowScale : 1) - 0.6f; }

@@ -97,7 +97,9 @@ struct seletItemPanel : DisciplePanel {
         });
         chosen = {};
         const auto first = std::ranges::find_if(all, [this](const needCaiLiao& held) { return disciple::suits(*thisNpc, held.ItemId); });
-        if (first != all.end()) selectDanYao(first->ItemId, first->Count);
+        if (first == all.end()) return;
+        selectDanYao(first->ItemId, first->Count);
+        listContent->scrollTo(int(first - all.begin()));
     }
 
     void selectDanYao(int itemid, int itemNum) {
