@@ -30,10 +30,10 @@ void GuideHand::shown() { looksAt = Time::real() + kEvery; }
 
 void GuideHand::look() {
     constexpr float kMargin = 20;                      // beside the words
+    constexpr float kBeside = 32, kLower = 20;         // of the hand: their plate
     const heroUI* home = heroUI::current();
     target = home && home->object().shown() ? nextStep() : nullptr;
     hand->object().activate(bool(target));
-    says->object().activate(target && !first.empty());
     Text& words = says->object().find("words")->need<Text>();
     words.set(first);
     setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
@@ -42,16 +42,19 @@ void GuideHand::look() {
         stand();
         if (!hidesWords()) break;
     }
-    for (const float side : {1.f, -1.f, 1.f}) {        // towards the middle, unless only the other is free
-        wordsSide = side;
+    bool free = false;
+    for (const Vec2 other : {Vec2{kBeside, kBeside}, {-kBeside, kBeside}, {kBeside, kLower}, {-kBeside, kLower}}) {
+        if (free || !target) break;
+        wordsAt = other;
         stand();
-        if (!target || first.empty() || wordsLieFree()) break;
+        free = wordsLieFree();
     }
+    says->object().activate(free && !first.empty());
 }
 
 // In real time: the game stands still while somebody talks, and there it has to go.
 void GuideHand::frame() {
-    if (Time::real() >= looksAt) looksAt = Time::real() + kEvery, look();
+    if (Time::real() >= looksAt || (target && !canBePressed(*target))) looksAt = Time::real() + kEvery, look();
     stand();
 }
 
@@ -87,9 +90,9 @@ Control* GuideHand::nextStep() {
 static Rect inner(const Rect& all, float margin) { return {all.x + margin, all.y + margin, all.width - 2 * margin, all.height - 2 * margin}; }
 
 bool GuideHand::hidesWords() const {
-    constexpr float kMayTouch = 12;    // the corners of its picture are empty
+    constexpr float kSwings = 6;       // up and down
     if (!target) return false;
-    const Rect picture = inner(rectOf(*hand->object().find("hand")), kMayTouch);
+    const Rect picture = inner(rectOf(*hand->object().find("hand")), -kSwings);
     const Control* window = frontWindow();
     bool hides = false;
     (window ? window->object() : *object().parent()).eachBelow<Text>([&](Text& text) {
@@ -99,9 +102,9 @@ bool GuideHand::hidesWords() const {
     return hides;
 }
 
-// On the screen, and beside all other buttons.
+// On the screen, and at most on the rim of other buttons.
 bool GuideHand::wordsLieFree() const {
-    constexpr float kMayTouch = 6;
+    constexpr float kMayTouch = 20;
     Object& canvas = *object().parent();
     const Rect plate = rectOf(says->object());
     if (std::abs(plate.centre().x) + plate.width / 2 > sizeOf(canvas).x / 2) return false;
@@ -115,7 +118,7 @@ bool GuideHand::wordsLieFree() const {
 // Where it would hide words it comes from another side.
 void GuideHand::stand() {
     if (!target) return;
-    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kBeside = 32, kAboutMiddle = 100;  // of the hand: its words
+    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kAboutMiddle = 100;
     constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
     const Rect place = rectOf(target->object());
     const bool isBuilding = std::min(place.width, place.height) > kPicture;  // with much air about it
@@ -124,5 +127,5 @@ void GuideHand::stand() {
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});
-    says->object().setLocalPosition(side * Vec2{wordsSide * (kBeside + sizeOf(says->object()).x / 2), kBeside});
+    says->object().setLocalPosition(side * (wordsAt + Vec2{std::copysign(sizeOf(says->object()).x / 2, wordsAt.x), 0}));
 }

@@ -13,7 +13,6 @@ public:
     int wantedStage() const;                           // that it leads to; 0: any
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
-    bool hidesWords() const;                           // of the screen in front, but for its target's
     FIELDS(hand, says)
     void shown() override;
     void frame() override;
@@ -22,12 +21,13 @@ private:
     void look();
     Control* nextStep();
     void stand();
+    bool hidesWords() const;                           // of the screen in front, but for its target's
     bool wordsLieFree() const;
     Ref<Beckon> hand;
     Ref<Image> says;                                   // what must come before the guide's task
     std::string first;
     Vec2 turn{1, 1};                                   // -1: from the other side
-    float wordsSide = 1;                               // -1: away from the screen's middle
+    Vec2 wordsAt;                                      // beside the hand, towards the screen's middle
     Ref<Control> target;
     std::string way;                                   // that he took from home, and what he turned to on it
     double looksAt = 0;                                // real time
