@@ -50,19 +50,18 @@ struct Receipt : Component {
     }
 };
 
-// Above a receipt, also when that opens while the tip is still there. In a battle where its banners pass, clear of the hero.
+// Above what he reads in the middle of the screen, also when that opens while the tip is still there. In a battle where its
+// banners pass.
 struct Tip : Control {
     std::string unread;                                // stays above what comes before that moment
     double readAt = 0;
 
     float risen() const {
-        constexpr float kAboveReceipt = 306, kBelowTop = 142, kEdge = 18;
+        constexpr float kAboveWindows = 306, kBelowTop = 142, kEdge = 18;
         const float top = sizeOf(object().needAbove<Canvas>().object()).y / 2;
-        float up = 0;
-        if (game.fightCtrl) up = top - kBelowTop;
-        if (Receipt::last && Receipt::last->shown()) up = kAboveReceipt;
-        up = std::min(up, top - sizeOf(object()).y / 2 - kEdge);
-        return std::max(up, 0.0f);
+        const bool overBattle = game.fightCtrl && !(Receipt::last && Receipt::last->shown());
+        const float up = overBattle ? top - kBelowTop : kAboveWindows;
+        return std::max(std::min(up, top - sizeOf(object()).y / 2 - kEdge), 0.0f);
     }
     void bend(Affine& place, Paint&) const override { place = place * Affine{1, 0, 0, 1, 0, risen()}; }
 
