@@ -26,6 +26,7 @@ void UI_SelectRod_Bait::ShowBait(int defaultIndex, Choose selectAc) {
 void UI_SelectRod_Bait::offer(const char* title, const List<int>& ids, int marked, Choose selectAc) {
     object().need<Window>().title = title;
     panel_detail->activate(!ids.empty());
+    nodeBelow(object(), "none").activate(ids.empty());
     if (ids.contains(marked)) list->choose(int(std::ranges::find(ids, marked) - ids.begin()));
     btn_select->onTap([this, selectAc] { selectAc(currentItemId), closeCavePanel(object()); });
 }

@@ -191,6 +191,7 @@ void script_npc::startWork(std::string_view animation, int ability) {
 }
 
 void script_npc::step() {
+    placeName();
     if (isAway() && GetBackTime() < 0) npcAttribute->OfferId = 0;
     if (path->walking()) face(path->heading().x);
     if (CarriedItem) CarriedItem->object().setPosition(object().position() + Vec2{npcAnime->flipX ? -0.6f : 0.6f, -0.02f});
@@ -303,6 +304,23 @@ void script_npc::NewEmoji(std::string_view name) {
     stopTweens(emoji->object());
     emoji->setAlpha(1);
     fadeTo(emoji->object(), 0, 0.4f).delay(2.2f);
+}
+
+// Below the names of those who stand there already.
+void script_npc::placeName() {
+    constexpr Vec2 kRoom{1.6f, 0.5f};
+    float y = -0.45f;
+    const auto makeWayFor = [&](const script_npc& other) {
+        const Vec2 apart = other.label->object().position() - object().position();
+        const bool meets = other.label->object().shown() && std::abs(apart.x) < kRoom.x && std::abs(apart.y - y) < kRoom.y;
+        if (meets) y = apart.y - kRoom.y;
+    };
+    if (!isPlayer()) makeWayFor(*model().Player);
+    for (const Ref<script_npc>& other : model().NpcTempList) {
+        if (isPlayer() || other.get() == this) break;
+        makeWayFor(*other);
+    }
+    label->object().setLocalPosition({0, y});
 }
 
 void script_npc::showBody(bool shown) {

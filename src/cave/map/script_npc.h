@@ -67,6 +67,7 @@ private:
     void approach(Object& thing, Basefunc* func);
     Object* nearestWork() const;
     void face(float towardsX);
+    void placeName();
     void needsChanged();
     void goToBed();
     void goToEat();
