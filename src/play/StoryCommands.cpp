@@ -61,7 +61,7 @@ const Object* nextTap(std::deque<int>& answers) {
     stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond - typing + asks * stopwatch.kChoice;
     if (!asks) return &view->image_dialogbox->object();
     Player::waitReal(1.1);
-    return view->selectGroup->child(answer());
+    return view ? view->selectGroup->child(answer()) : nullptr;
 }
 
 std::string read(const Words& words) {
@@ -90,25 +90,25 @@ const BoardBox& stepTowards(const Controller& visit, const std::string& goal) {
 }
 
 std::string go(const Words& words) {
-    View& view = need<View>();
-    while (view.visit->chapter->curBox != words[0]) {
-        if (view.visit->talking) read({});
-        const BoardBox& box = stepTowards(*view.visit, words[0]);
+    const Ref<View> view = need<View>();
+    while (view->visit->chapter->curBox != words[0]) {
+        if (view->visit->talking) read({});
+        const BoardBox& box = stepTowards(*view->visit, words[0]);
         stopwatch.spared += stopwatch.kLook;
-        tap(view.map->boxs->find(box.name), 0.6);
-        if (view.visit->chapter->curBox != box.name) throw Failure("the piece does not enter " + box.name);
+        tap(view->map->boxs->find(box.name), 0.6);
+        if (view->visit->chapter->curBox != box.name) throw Failure("the piece does not enter " + box.name);
     }
     return {};
 }
 
 std::string meet(const Words& words) {
-    View& view = need<View>();
-    if (view.visit->talking) read({});
+    const Ref<View> view = need<View>();
+    if (view->visit->talking) read({});
     stopwatch.spared += 2 * stopwatch.kLook;
-    tap(view.grids_objects->find(words[0]), 0.3);
-    if (words.count() == 1) return tap(view.grid_eventButtons->child(0)), "";
-    tap(view.grid_eventButtons->find("道具"), 0.3);
-    return tap(view.items->find(words[1] + "/button_item")), "";
+    tap(view->grids_objects->find(words[0]), 0.3);
+    if (words.count() == 1) return tap(view->grid_eventButtons->child(0)), "";
+    tap(view->grid_eventButtons->find("道具"), 0.3);
+    return tap(view->items->find(words[1] + "/button_item")), "";
 }
 
 std::string travel(const Words& words) {
