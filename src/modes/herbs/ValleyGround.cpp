@@ -16,8 +16,8 @@ public:
     void started() override {
         chance.reseed(uint32_t(Random::hash(picture.name())));
         object().parent()->eachChild([this](Object& thing) { taken.add(thing.position()); });
-        for (float x = kTile / 2; x < kSize.x + kTile / 2; x += kTile) {
-            for (const float y : {6.0f, 26.0f}) put("floor", {x, y}).need<Sprite>().picture = picture;
+        for (float x = kTile / 2 - kBeyond; x < kSize.x + kBeyond + kTile / 2; x += kTile) {
+            for (const float y : {-14.0f, 6.0f, 26.0f}) put("floor", {x, y}).need<Sprite>().picture = picture;
             if (!way.empty()) put("way_" + way, {x, kSize.y / 2});
         }
         if (props.empty()) return;
@@ -30,7 +30,7 @@ public:
 
 private:
     static constexpr Vec2 kSize{96, 32};
-    static constexpr float kTile = 20;
+    static constexpr float kTile = 20, kBeyond = 6;    // the camera sees that much more at both ends
 
     void plantEdges() {
         constexpr float kApart = 2.4f;

@@ -13,6 +13,7 @@
 #include "config/Stages.h"
 #include "config/check/Named.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "growth/stars/Pets.h"
 #include "modes/rooms/RoomRules.h"
@@ -63,19 +64,29 @@ Ids battles() {
     return idsOf(ids);
 }
 
-// The edges of his field hold the hero also while nothing touches him.
-void leanOnEdges() {
+// At the edge of the screen he would be cut off, or lie under the controls.
+void standClearOfEdges(const FightCtrl& fight) {
+    constexpr float kClear = 3.5f;     // units
+    if (game.isFightStop || fight.isNoRangeMap || fight.getCVOrthographicSize() < C::DefCameraDistance) return;  // near whoever falls
+    const Rect view = fight.cv->view();
+    if (!Rect{view.x + kClear, view.y + kClear, view.width - 2 * kClear, view.height - 2 * kClear}.contains(fight.player->position()))
+        throw Failure("cornered, the hero stands at the edge of the screen");
+}
+
+// The corners of his field hold the hero also while nothing touches him, and he is seen there.
+void leanIntoCorners() {
     const FightCtrl& fight = *game.fightCtrl;
     if (!fight.result.empty() || !battleField.map) return;
     charStatus& hero = *fight.chinfo;
     const Rect field = *battleField.map;
     const bool wasTouchable = hero.isTouchable();
-    for (const Vec2 way : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+    for (const Vec2 way : {Vec2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) {
         hero.object().setPosition(field.centre() + Vec2{way.x * (field.width / 2 - 2), way.y * (field.height / 2 - 2)});
         hero.closeDamgeBox();
         Player::run("stick " + text::format(way.x, "F0") + " " + text::format(way.y, "F0") + " 1");
         if (!game.fightCtrl || !fight.result.empty()) return;
         if (!fight.curtilescent->polygonCollider->contains(hero.object().position())) throw Failure("the hero leaves the field");
+        standClearOfEdges(fight);
     }
     if (wasTouchable) hero.showDamgeBox();
 }
@@ -86,7 +97,7 @@ void tryStage(const std::string& id) {
     prepareMode(SD::stage_Dic.at(number(id)));
     Player::run("fight " + id);
     Player::run("auto 4");
-    leanOnEdges();
+    leanIntoCorners();
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
         Player::run("fall");
         Player::waitReal(2.5);
