@@ -120,6 +120,7 @@ void bmGeZi::upgrade() {
 
 void bmGeZi::DestroyMySelf() {
     if (!npcHero) return;
+    setHeroDongHua("stand");
     skills().removeAllSkills();
     skills().clearSkill();
     if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it
@@ -131,7 +132,10 @@ void bmGeZi::DestroyMySelf() {
 }
 
 void bmGeZi::setHeroDongHua(std::string_view animation) const {
-    if (Figure* figure = npcHero ? npcHero->get<Figure>() : nullptr; figure && figure->playing() != animation) figure->play(animation, 0);
+    Figure* figure = npcHero ? npcHero->get<Figure>() : nullptr;
+    if (!figure || figure->playing() == animation) return;
+    figure->play(animation, 0);
+    object().find("asleep")->activate(animation == "lay");
 }
 
 void bmGeZi::showHeroStaIn(bool inside) const {
