@@ -61,6 +61,17 @@ TEST(Art, EveryWordHasItsIcon) {
     }
 }
 
+// On red ground, and among red monsters, they would be lost without it.
+TEST(Art, WhatFoesThrowHasALightRim) {
+    for (const auto& file : std::filesystem::directory_iterator("assets/art/skill")) {
+        const std::string name = file.path().filename().string();
+        if (!name.starts_with("foe_") && !name.starts_with("blood_")) continue;
+        std::stringstream drawing;
+        drawing << std::ifstream(file.path()).rdbuf();
+        EXPECT_NE(drawing.str().find("stroke=\"#FFE9D6\""), std::string::npos) << name;
+    }
+}
+
 TEST(Art, NoNameIsBlankAndEachIsAlwaysTheSameOnAnyThread) {
     List<std::string> names = kNames;
     for (const std::string& name : art::surfaceNames())
