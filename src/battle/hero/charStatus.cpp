@@ -10,7 +10,6 @@
 #include "config/PlayerFacts.h"
 #include "config/Skills.h"
 #include "core/Targets.h"
-#include "core/effects/Effect.h"
 #include "core/pure/Global.h"
 #include "engine/contact/Collider.h"
 #include "engine/object/Tween.h"
@@ -28,7 +27,6 @@ static const Registered<charStatus> entry("charStatus");
 }();
 
 void charStatus::made() {
-    Effect::hero = &object();
     characteAnimation = object().get<CharacterArmatureAnimtion>();
     if (characteAnimation) {
         characteAnimation->charInfo = this;

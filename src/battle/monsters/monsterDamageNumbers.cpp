@@ -12,7 +12,7 @@
 namespace {
 
 constexpr Colour kGold = Colour::hex(0xFBE6AE), kDeepGold = Colour::hex(0xE0A23A);
-constexpr float kNormalSize = 1.05f, kCriticalSize = 1.5f;  // 25 and 43 px on the screen
+constexpr float kNormalSize = 1.05f, kCriticalSize = 1.25f;  // 25 and 36 px on the screen
 constexpr float kRise = 0.128f;            // 46 px; of half the height that the camera shows
 
 Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.topPos : monster.object()).position(); }
@@ -22,7 +22,7 @@ void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
 float halfWidth(double value, bool critical = false) {
     const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0))));
-    return digits * (critical ? 0.26f : 0.11f);
+    return digits * (critical ? 0.217f : 0.11f);
 }
 
 // How far from the hero's middle a number keeps.
@@ -40,7 +40,7 @@ Vec2 besideHero(Vec2 at, float aside) {
     return at;
 }
 
-constexpr float lineOf(bool critical) { return critical ? 1.1f : 0.32f; }
+constexpr float lineOf(bool critical) { return critical ? 0.92f : 0.32f; }
 
 // Where one still stands another would only make both unreadable. But a critical one covers plain ones.
 bool isTaken(Vec2 at, float half, bool critical) {

@@ -114,13 +114,6 @@ bool Effect::isOfHerosSide() const {
     return cast;
 }
 
-void Effect::coverHero() const {
-    constexpr float kChest = 0.8f, kBody = 1.2f;       // units over his feet, and around it
-    if (!hero || !(flies() || form == Form::Blast) || !isOfHerosSide()) return;
-    const float away = (middle() - hero->position() - Vec2{0, kChest}).length();
-    veil += std::max(0.f, 1 - away / (reach() + kBody));
-}
-
 float Effect::sinceStrike() const {
     const float since = age() - delay;
     return since > 0 && again > 0 ? std::fmod(since, again) : since;

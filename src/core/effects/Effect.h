@@ -30,8 +30,6 @@ public:
     static void hitUnit(Object& bullet, const auto& unit) { hit(bullet, (unit.HitFxPos ? *unit.HitFxPos : unit.object()).position()); }
 
     float strength() const;            // 1; of what the hero's side casts, as strong as the player wants to see it
-    static inline Ref<Object> hero;
-    static inline float veil = 0;      // how many shots and blasts of his side lie before him; he takes it when he is drawn
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
@@ -56,7 +54,6 @@ private:
     float sinceStrike() const;         // s; below 0 before the first
     float scale() const;               // of its object
     bool isOfHerosSide() const;
-    void coverHero() const;            // adds to the veil
     float reach() const;               // units: about half its width, known without its picture
     Vec2 middle() const { return object().position() + Vec2{0, lift * scale()}; }
     void follow();

@@ -172,7 +172,6 @@ struct Effect::Brush {
 void Effect::draw(Batch& batch) {
     const Picture& measured = form == Form::Dragon ? dragon[0] : body;
     if (!Pictures::ready(measured)) return;
-    coverHero();
     const Vec2 own = measured.size() / 100;
     const float wide = width > 0 ? width : own.x * (0.8f + 0.2f * float(grandeur));
     const float high = height > 0 ? height : form == Form::Bolt ? own.y * 1.3f : form == Form::Beam ? 0.5f * float(grandeur + 1) : wide * own.y / own.x;

@@ -362,7 +362,7 @@ void Figure::strike(Vec2 way) {
 Affine Figure::Pose::bend(float tall, Paint& paint) const {
     constexpr float kShines = 0.045f, kSmall = 2, kSinks = 0.3f, kGoes = 0.18f;  // s; units
     const float since = float(Time::now() - blow.at), force = blow.force * std::min(kSmall / tall, 1.f);
-    if (since < kShines) paint.flash = kWhite.withAlpha(0.9f * force);
+    if (since < kShines) paint.flash = kWhite.withAlpha(0.7f * force);
     const float left = force * (1 - since / kBlow), flat = left * kSinks / tall;
     const Vec2 moved = blow.way * (left * kGoes);
     return {1 + flat, 0, 0, 1 - flat, moved.x, moved.y};
