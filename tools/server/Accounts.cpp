@@ -59,10 +59,22 @@ const Endpoints endpoints{
 
 }  // namespace
 
+std::string withoutBlanks(std::string_view text) {
+    constexpr std::pair<char32_t, char32_t> kBlanks[] = {{0, ' '}, {0x7F, 0xA0}, {0xAD, 0xAD}, {0x2000, 0x200F}, {0x2028, 0x202F},
+                                                         {0x205F, 0x206F}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFEFF, 0xFEFF}};
+    std::string seen;
+    for (size_t at = 0; at < text.size();) {
+        const size_t from = at;
+        const char32_t c = text::next(text, at);
+        if (std::ranges::none_of(kBlanks, [c](const auto& range) { return c >= range.first && c <= range.second; })) seen += text.substr(from, at - from);
+    }
+    return seen;
+}
+
 std::string publicName(std::string nickname, const std::string& account) {
     constexpr int kLongest = 12, kDigits = 4;
     std::erase_if(nickname, [](unsigned char c) { return c < ' ' || c == '<' || c == '>'; });
-    if (nickname.find_first_not_of(' ') != nickname.npos) return text::cut(nickname, 0, kLongest);
+    if (!withoutBlanks(nickname).empty()) return text::cut(nickname, 0, kLongest);
     const std::string mark = rankMark(account);
     return "道友" + mark.substr(mark.size() - std::min<size_t>(kDigits, mark.size()));
 }

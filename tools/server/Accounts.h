@@ -31,5 +31,7 @@ void send(const std::string& account, const std::string& title, const std::strin
 // A nickname as others are shown it: one short line without tags. Who has none gets a number, to tell him from the next.
 std::string publicName(std::string nickname, const std::string& account);
 
+std::string withoutBlanks(std::string_view text);      // and without whatever else shows as nothing
+
 // "item:count,item:count", as it is; throws when the game's tables lack one of the items, before a claim is used up for it.
 std::string knownGoods(const std::string& goods);

@@ -117,8 +117,7 @@ std::string leaderName(const Guild& guild) {
 std::string create(Call& call) {
     seeker(call);
     const std::string& name = words(call, "name", kLongestName);
-    require(!name.empty(), "名称不合规");
-    for (const char* blank : {" ", "\u3000", "\u200B"}) require(name.find(blank) == name.npos, "名称不合规");
+    require(!name.empty() && withoutBlanks(name) == name, "名称不合规");
     for (const auto& [key, other] : guilds.all()) require(other.name != name, "该名称已被使用");
     const int id = ++counters.change("founded");
     Guild& guild = guilds.change(std::to_string(id));

@@ -104,7 +104,7 @@ TEST_F(GuildServerTest, EntryHasItsConditions) {
 TEST_F(GuildServerTest, NamesFitOneLineAndTheNamelessDiffer) {
     ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
     post("member", "heartbeat", "ann", {{"userName", "一\n二三四五六七八九十一二三四五"}});
-    post("member", "heartbeat", "bob", {{"userName", " "}});
+    post("member", "heartbeat", "bob", {{"userName", "\u3000 \u200B"}});
     const auto members = reply::record<GuildMemberInfoResponse>(post("member", "get_list", "lord")).value().data;
     EXPECT_EQ(members[1].userName, "一二三四五六七八九十一二");
     EXPECT_TRUE(members[2].userName.starts_with("道友"));
