@@ -93,11 +93,13 @@ void admit(Guild& guild, const std::string& account, int post) {
     note(guild, Logged::enter, account);
 }
 
-// What he has earned there follows him by mail. `told` is what others did to him; empty: he left by himself.
-void release(Guild& guild, const std::string& account, const std::string& told = "") {
+// What he has earned there follows him by mail, or he reads where it waits. `told` is what others did to him; empty: he left by himself.
+void release(Guild& guild, const std::string& account, std::string told = "") {
     const std::string goods = takeQuestRewards(guild, account);
-    const std::string enclosed = goods.empty() ? "" : "你在“" + guild.name + "”还有事务奖励未领，随信附上。";
-    if (!told.empty() || !goods.empty()) send(account, "仙盟来信", told + (told.empty() || goods.empty() ? "" : "\n") + enclosed, goods);
+    const auto add = [&told](const std::string& line) { told += (told.empty() ? "" : "\n") + line; };
+    if (!goods.empty()) add("你在“" + guild.name + "”还有事务奖励未领，随信附上。");
+    if (hasHuntReward(account)) add("围猎奖励为你留存三十日，加入新盟后在“围猎”中领取。");
+    if (!told.empty()) send(account, "仙盟来信", told, goods);
     strike(guild.members, account);
     Membership& own = memberships.change(account);
     own.guild = own.post = 0;

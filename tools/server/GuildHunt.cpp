@@ -7,7 +7,7 @@
 #include "online/web/Ranks.h"
 
 // The guild hunt: one round a day. On each of its stages, the "fates", a guild scores the sum of its members' best fights.
-// When the round is over, all who were members at one of their guild's fights are paid by its best place.
+// When the round is over, whoever was a member at a guild's fight is paid by its places, the one that pays most.
 
 namespace {
 
@@ -23,6 +23,7 @@ constexpr double kMostDamage = 1e30;
 struct Prize {
     int points, stones, merit, jade;
 
+    auto operator<=>(const Prize&) const = default;
     Prize halved() const { return {points / 2, stones / 2, merit / 2, jade / 2}; }
     std::string text() const {
         std::string goods;
@@ -65,9 +66,10 @@ struct Score {
 };
 
 struct Hunter {
-    int guild = 0, fights = 0;
+    int guild = 0, fights = 0;         // the last one at whose fight he was a member
     bool claimed = false;
-    FIELDS(guild, fights, claimed)
+    List<int> before;                  // those before it
+    FIELDS(guild, fights, claimed, before)
 };
 
 struct Round {
@@ -114,17 +116,20 @@ Standing standing(const Round& round, const Fate& fate, int guild) {
     return {&fate};
 }
 
-// A first place before any other, then the hardest fate.
-Standing bestStanding(const Round& round, int guild) {
+// The one that pays most.
+Standing bestStanding(const Round& round, const Hunter& hunter) {
     Standing best;
+    List<int> guilds = hunter.before;
+    guilds.add(hunter.guild);
     for (const Fate& fate : kFates)
-        if (const Standing one = standing(round, fate, guild); one.rank && (!best.rank || (one.rank == 1 && best.rank > 1))) best = one;
+        for (const int guild : guilds)
+            if (const Standing one = standing(round, fate, guild); one.rank && (!best.rank || one.prize() > best.prize())) best = one;
     return best;
 }
 
-const Round* unclaimedRound(const std::string& account) {
+const Round* unclaimedRound(const std::string& account, bool isSettled = true) {
     for (const auto& [key, round] : rounds.all())
-        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && isPast(round.day, kSettled)) return &round;
+        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && (isPast(round.day, kSettled) || !isSettled)) return &round;
     return nullptr;
 }
 
@@ -196,7 +201,7 @@ std::string mainInfo(Call& call) {
                             .currentTickets = kTickets - roundOf(day).hunters.get(call.id(), {}).fights, .maxTickets = kTickets,
                             .mengContribution = guild.contribution, .buffSummary = slotsOf(guild)};
     if (const Round* owed = unclaimedRound(call.id())) {  // shown first, or a member who plays only by day would never see it
-        const Standing best = bestStanding(*owed, owed->hunters.at(call.id()).guild);
+        const Standing best = bestStanding(*owed, owed->hunters.at(call.id()));
         hunt.status = Reward;
         hunt.pendingReward = {std::to_string(owed->day), best.fate->type, best.fate->name(), best.prize().text(), best.fate->id, best.fate->id, best.rank};
     }
@@ -256,7 +261,11 @@ void enter(Round& round, const Fate& fate, const Guild& guild, const std::string
     if (score == round.scores.end()) score = round.scores.insert(score, {fate.id, guild.id, guild.flag, guild.name});
     score->best[account] = std::max(score->best[account], damage);
     ArrayHelper::OrderBy(round.scores, [](const Score& one) { return -one.total(); });
-    for (const std::string& member : guild.members) round.hunters[member].guild = guild.id;
+    for (const std::string& member : guild.members) {
+        Hunter& hunter = round.hunters[member];
+        if (hunter.guild && hunter.guild != guild.id) hunter.before.add(hunter.guild);
+        hunter.guild = guild.id;
+    }
 }
 
 // Whose line was down until the hunt had closed, or until the next day, has fought in the round of his own day all the same.
@@ -284,7 +293,7 @@ std::string claim(Call& call) {
     const Hunter hunter = round.hunters.get(call.id(), {});
     require(hunter.guild && isPast(round.day, kSettled), "没有可领取的奖励");
     require(!hunter.claimed, "奖励已领取");
-    const Standing best = bestStanding(round, hunter.guild);
+    const Standing best = bestStanding(round, hunter);
     const Prize prize = best.prize();
     rounds.change(key).hunters[call.id()].claimed = true;
     giveTowerCoins(call.id(), prize.points, prize.stones);
@@ -307,3 +316,5 @@ const Endpoints endpoints{
 };
 
 }  // namespace
+
+bool hasHuntReward(const std::string& account) { return unclaimedRound(account, false) != nullptr; }

@@ -55,4 +55,5 @@ Guild& ownGuild(Call& call, int post);      // the one that the call names, if t
 std::string shownName(const std::string& account);
 void note(Guild& guild, Logged type, const std::string& account, int exp = 0);  // a line of its log
 std::string takeQuestRewards(const Guild& guild, const std::string& account);   // all that wait for him there; "": none do
+bool hasHuntReward(const std::string& account);         // unclaimed, also of the round that is on
 void serve(Guild& guild, const std::string& account, Logged type, int exp);     // a deed brings experience and contribution

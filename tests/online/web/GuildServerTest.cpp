@@ -41,10 +41,18 @@ struct GuildServerTest : WebTest {
     bool kill(const std::string& who) { return ok(post("mission", "complete_mission", who, {{"missionID", "1"}, {"isSuccess", "true"}})); }
     bool claim(const std::string& who) { return ok(post("mission", "get_mission_reward", who, {{"missionID", "1"}})); }
     GuildAllQuestData questBoard(const std::string& who) { return ask<GuildAllQuestData>("mission", "get_mission_info", who); }
+    bool hunted(const char* who, const char* damage, const char* fate = "1") {
+        return ok(post("arena", "challenge_fate", who, {{"fateID", fate}, {"damage", damage}}));
+    }
     GuildActiveNetData hunt(const std::string& who) { return ask<GuildActiveNetData>("arena", "get_main_info", who); }
     void passUntilHuntIs(int status) {
         for (int i = 0; i < 100 && hunt("lord").status != status; ++i) server.pass(15 * 60);
         ASSERT_EQ(hunt("lord").status, status);
+    }
+    List<MailData> letters(const std::string& who) {
+        List<MailData> own = readMails(send("/wemtal/get_mail.php", {{"playerId", who}})).value();
+        std::erase_if(own, [](const MailData& mail) { return mail.id.size() < 4; });
+        return own;
     }
 
     std::string rivalsGuild = "1";     // that "rival" names in his calls
@@ -177,11 +185,6 @@ TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
     ASSERT_TRUE(found("lord", "青“云”\"") && join("ann") && join("bob") && join("cid"));
     for (const char* who : {"lord", "ann", "bob", "cid"}) EXPECT_TRUE(kill(who));
     ASSERT_TRUE(claim("bob") && join("late"));
-    const auto letters = [&](const std::string& who) {
-        List<MailData> own = readMails(send("/wemtal/get_mail.php", {{"playerId", who}})).value();
-        std::erase_if(own, [](const MailData& mail) { return mail.id.size() < 4; });
-        return own;
-    };
     const auto take = [&](const std::string& who, const std::string& mail) {
         return send("/wemtal/addAwardedMark.php", {{"id", who}, {"mailId", mail}}).starts_with("suc|1:");
     };
@@ -251,17 +254,14 @@ TEST_F(GuildServerTest, WhatWasFoughtWithoutALineCountsForItsOwnDay) {
 TEST_F(GuildServerTest, AHuntRanksTheSumOfBestFightsAndPaysOnce) {
     ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("idler") && found("rival", "赤霞盟"));
     rivalsGuild = "2";
-    const auto fight = [&](const char* who, const char* damage, const char* fate = "1") {
-        return ok(post("arena", "challenge_fate", who, {{"fateID", fate}, {"damage", damage}}));
-    };
     passUntilHuntIs(1);
-    EXPECT_FALSE(fight("lord", "100"));
+    EXPECT_FALSE(hunted("lord", "100"));
     passUntilHuntIs(2);
-    EXPECT_FALSE(fight("lord", "-1") || fight("lord", "1e99") || fight("lord", "1", "-1") || fight("stranger", "1"));
-    EXPECT_TRUE(fight("rival", "450") && fight("lord", "300") && fight("lord", "100"));
-    EXPECT_FALSE(fight("lord", "900")) << "two fights a round";
+    EXPECT_FALSE(hunted("lord", "-1") || hunted("lord", "1e99") || hunted("lord", "1", "-1") || hunted("stranger", "1"));
+    EXPECT_TRUE(hunted("rival", "450") && hunted("lord", "300") && hunted("lord", "100"));
+    EXPECT_FALSE(hunted("lord", "900")) << "two fights a round";
     passUntilHuntIs(3);
-    EXPECT_TRUE(fight("ann", "200")) << "it was under way";
+    EXPECT_TRUE(hunted("ann", "200")) << "it was under way";
 
     const auto ranks = ask<GuildActiveStageRankData>("arena", "get_fate_damage_rank", "rival", {{"fateID", "1"}});
     EXPECT_EQ(ranks.topThreeGuilds[0].totalDamage, "500");
@@ -278,4 +278,25 @@ TEST_F(GuildServerTest, AHuntRanksTheSumOfBestFightsAndPaysOnce) {
     EXPECT_FALSE(claim("idler") || claim("stranger"));
     EXPECT_EQ(hunt("idler").status, 2);
     EXPECT_EQ(balance(reply::record<GuildShopInfoResponse>(post("shop", "get_shop_items", "idler")).value().currency, 0), 160);
+}
+
+TEST_F(GuildServerTest, AVictoryInAnEasyHuntDoesNotLowerTheReward) {
+    ASSERT_TRUE(found("lord", "青云盟") && found("rival", "赤霞盟"));
+    rivalsGuild = "2";
+    passUntilHuntIs(2);
+    EXPECT_TRUE(hunted("rival", "450") && hunted("lord", "300") && hunted("lord", "300", "4"));
+    passUntilHuntIs(4);
+    EXPECT_EQ(hunt("lord").pendingReward.value().rewards, "10111:80,10112:2,10113:80,10114:6") << "second at the hardest";
+}
+
+TEST_F(GuildServerTest, WhoIsThrownOutKeepsThePlaceThatHeWonAndReadsWhereItWaits) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("rival"));
+    passUntilHuntIs(2);
+    EXPECT_TRUE(hunted("rival", "450") && act("lord", "kick", "rival"));
+    EXPECT_NE(letters("rival").at(0).emailBody.find("围猎奖励"), std::string::npos);
+    ASSERT_TRUE(found("rival", "赤霞盟"));
+    rivalsGuild = "2";
+    EXPECT_TRUE(hunted("rival", "450", "4"));
+    passUntilHuntIs(4);
+    for (const char* who : {"lord", "rival"}) EXPECT_EQ(hunt(who).pendingReward.value().rewards, "10111:160,10112:4,10113:160,10114:12");
 }
