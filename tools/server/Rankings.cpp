@@ -2,7 +2,9 @@
 #include "Call.h"
 #include "Events.h"
 #include "Seasons.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
+#include "modes/challenges/BeastRules.h"
 #include "online/web/Ranks.h"
 #include <charconv>
 #include <cmath>
@@ -82,7 +84,7 @@ std::string post(Call& call) {
 template <Which which, Event event>
 std::string postWhileOpen(Call& call) { return needOpen(event), post<which>(call); }
 
-// ---- Yesterday. All beasts share one award a day.
+// ---- Yesterday. All beasts share one award a day: that of the board which pays most.
 
 struct Claims {
     Dict<std::string, int> day;                        // of the last one, by award
@@ -98,6 +100,18 @@ template <Which which>
 std::string yesterday(Call& call) {
     const int place = placeToClaim(call, which(call));
     return place ? std::to_string(place) : "no_data";
+}
+
+int beastPay(Call& call, int copy) {
+    const std::string award = awardOfBeast(copy, placeToClaim(call, beastBoard(copy)));
+    return award.empty() ? 0 : Helper::AnalyzeReward(award).front().itemCount;
+}
+
+std::string yesterdaysBeast(Call& call) {
+    const int pay = beastPay(call, call.whole("type", 1, kBeasts));
+    for (int copy = 1; copy <= kBeasts; ++copy)
+        if (beastPay(call, copy) > pay) return "no_data";
+    return yesterday<beast>(call);
 }
 
 // Among all, and in the sect that he fought for.
@@ -141,7 +155,7 @@ const Endpoints endpoints{
     {"/PostInfo.php", "", onItsDay<post<endless>>},
     {"/sutong/ST_rank.php", "", list<beast>},
     {"/sutong/ST_myRank.php", "", mine<beast>},
-    {"/sutong/ST_YestodayMyRank.php", "", yesterday<beast>},
+    {"/sutong/ST_YestodayMyRank.php", "", yesterdaysBeast},
     {"/sutong/ST_getYestodayAwards.php", "", onItsDay<beastAward>},
     {"/sutong/ST_PostInfo.php", "", onItsDay<post<beast>>},
     {"/jiujie/JJ_rank.php", "", list<nineRealms>},

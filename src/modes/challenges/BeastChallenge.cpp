@@ -29,7 +29,6 @@ int paidFightsLeft() {
 bool isRanked(int copy) { return mayPost(copy, game.lv); }
 
 // Where a time waits to be uploaded, or yesterday's award to be claimed, also of one that he has outgrown since; 0: nowhere.
-// The hardest first: it pays most, and only one a day pays.
 int beastThatWaits() {
     int waits = 0;
     for (const List<int>& page : kPages)
@@ -38,7 +37,17 @@ int beastThatWaits() {
     return waits;
 }
 
-const HomeMarks marks{{"btnOpenCopy", [] { return beastThatWaits() > 0; }}};
+// Only one a day pays: the server knows a place on that alone.
+void askWhichPays(Component& home) {
+    for (const List<int>& page : kPages)
+        for (const int copy : page)
+            if (payWaits(beastRanking(copy)))
+                MyWebRequest::STGetYesterDayMyRank(home, copy, [copy](const std::string& reply) {
+                    if (reply == "no_data") forgetPay(beastRanking(copy));
+                });
+}
+
+const HomeMarks marks{{"btnOpenCopy", [] { return beastThatWaits() > 0; }, askWhichPays}};
 
 // The rules of the fourth page, the divine realm.
 struct ShenYuRuleUI : Component {
@@ -116,9 +125,10 @@ private:
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::STPostRank.later(name, copyMapId, best(), 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
-    std::string awardOf(Places places) const override {
-        const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copyMapId).listreward, '_');
-        return places.all >= 1 && places.all <= awards.count() ? awards[places.all - 1] : "";
+    std::string awardOf(Places places) const override { return awardOfBeast(copyMapId, places.all); }
+    std::string promise(int place) const override {
+        const std::string words = RankedScreen::promise(place);
+        return words.empty() ? words : words + "，各榜取高";
     }
 
     void fight() override {

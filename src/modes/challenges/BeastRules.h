@@ -1,8 +1,15 @@
 #pragma once
-#include <algorithm>
+#include "config/Stages.h"
+#include "engine/base/Text.h"
 
 // Each of the first three beasts is for the players of one band of realms; all later ones are for those above 50.
 
 inline int beastOfRealm(int lv) { return lv <= 30 ? 1 : lv <= 40 ? 2 : lv <= 50 ? 3 : 4; }
 inline bool isOutgrown(int copy, int lv) { return copy <= 3 && copy < beastOfRealm(lv); }  // he may not fight it
 inline bool mayPost(int copy, int lv) { return std::min(copy, 4) == beastOfRealm(lv); }     // his time is ranked
+
+// What a place of yesterday brings there; empty: nothing.
+inline std::string awardOfBeast(int copy, int place) {
+    const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copy).listreward, '_');
+    return place >= 1 && place <= awards.count() ? awards[place - 1] : "";
+}

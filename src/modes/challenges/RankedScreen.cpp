@@ -33,8 +33,8 @@ struct Award {
 const Deal<Award> awardClaimed("rankAward", isWordOnAward, [](const Award& award, const std::string& reply) {
     if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
     forgetPay(award.board);                            // also when its page is closed by now
-    if (!award.goods.empty() && !award.isPoints) provideRewards(award.goods);
-    showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
+    if (!award.isPoints) provideRewards(award.goods);
+    showTips("奖励领取成功");
 });
 
 // A score on its way to its ranking. It goes by itself once the line is back, also after the next start.
@@ -100,10 +100,11 @@ void RankedScreen::frame() {
 }
 
 // "照此名次，限明日领镇魔旗×60"
-static std::string promiseOf(const std::string& goods, const std::string& screen) {
+std::string RankedScreen::promise(int place) const {
+    const std::string goods = awardOf({.all = place});
     if (goods.empty()) return {};
     const ItemInfo award = Helper::AnalyzeReward(goods).front();
-    return "照此名次，限" + std::string(isLastDay(screen) ? "下期首日" : "明日") + "领" + itemRow(award.itemId).name + "×" + std::to_string(award.itemCount);
+    return "照此名次，限" + std::string(isLastDay(object().name()) ? "下期首日" : "明日") + "领" + itemRow(award.itemId).name + "×" + std::to_string(award.itemCount);
 }
 
 std::string RankedScreen::placeText(int place, int named) { return place >= 1 && place <= named ? "第" + std::to_string(place) + "名" : "100+"; }
@@ -126,7 +127,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
     listed(own != lines->end());
-    if (own != lines->end()) tomorrow = promiseOf(awardOf({.all = own->rownum}), object().name());
+    if (own != lines->end()) tomorrow = promise(own->rownum);
     if (own != lines->end()) compare(own->score()), myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else if (mayBeListed()) myRankRander->init("", "未上传数据", "", 0);
     if (own == lines->end() && mayBeListed()) askMine([this, asked](const std::string& text) {
@@ -194,8 +195,9 @@ void RankedScreen::freshYesterday() {
         txtYesterDayMyRank->set(text::replaced(yesterdayText(yesterday), "昨日", ofLastPeriod ? "上期末日" : "昨日"));
         showYesterday(true);
         const std::string goods = awardOf(yesterday);
-        rewardContent->activate(!goods.empty());
-        if (!goods.empty()) Helper::showItems(goods, *rewardContent);
+        for (Object* part : {rewardContent.get(), &btnGetYesterDayAwards->object()}) part->activate(!goods.empty());
+        if (goods.empty()) return forgetPay(board());
+        Helper::showItems(goods, *rewardContent);
     });
 }
 

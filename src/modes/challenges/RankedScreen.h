@@ -42,6 +42,7 @@ protected:
     virtual std::string scoreText(const std::string& score) const;  // of seconds
     virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
     virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
+    virtual std::string promise(int place) const;      // what that brings tomorrow
     virtual bool awardIsPoints() const { return false; }            // which the server keeps
     virtual void awarded() {}
     virtual void listed(bool) {}                       // whether he is in the list that is shown

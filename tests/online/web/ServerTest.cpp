@@ -324,6 +324,25 @@ TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
     EXPECT_EQ(ask(MyWebRequest::STGetYesterDayRankAwards), "no_data") << "not on the same day";
 }
 
+TEST_F(ServerTest, OfAllBeastsThatOnePaysWhereHisPlaceIsWorthMost) {
+    const auto kill = [&](const std::string& id, int beast, int seconds) {
+        return post("/sutong/ST_PostInfo.php", {{"openid", id}, {"name", "云"}, {"type", std::to_string(beast)}, {"infiseconds", std::to_string(seconds)}}).body;
+    };
+    constexpr int kFirst = 15, kSecond = 5, kEleventh = 19;  // there; the later the beast, the more it pays
+    for (const int beast : {kFirst, kSecond, kEleventh}) EXPECT_EQ(kill(kAccountId, beast, 90), "ok");
+    for (int faster = 0; faster < 10; ++faster) kill("other" + std::to_string(faster), kEleventh, 60);
+    kill("other", kSecond, 60);
+    const auto places = [&] {
+        std::string all;
+        for (const int beast : {kFirst, kSecond, kEleventh}) all += ask(MyWebRequest::STGetYesterDayMyRank, beast) + " ";
+        return all;
+    };
+    server.pass(24 * 3600);
+    EXPECT_EQ(places(), "no_data 2 no_data ");
+    EXPECT_EQ(ask(MyWebRequest::STGetYesterDayRankAwards), "success");
+    EXPECT_EQ(places(), "no_data no_data no_data ");
+}
+
 TEST_F(ServerTest, ALongFileGetsALineForEachCallAndAKillLosesNoneThatWasAnswered) {
     const auto idOf = [](int who) { return std::to_string(who) + std::string(50, '-'); };
     const auto stand = [&](int who, int seconds) {
