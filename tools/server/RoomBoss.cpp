@@ -9,7 +9,7 @@ namespace {
 constexpr int kLevelsOfRealm = 10, kLastLevel = 80;
 constexpr double kBars = 4;            // for two players in the middle of the stage's realm
 
-double damageAt(int level) { return SD::break_Dic.at(level).damage; }
+double damageAt(int level) { return SD::break_Dic.at(std::clamp(level, 1, kLastLevel)).damage; }
 const monsterInfo& rowOf(int stageId) { return SD::monster_Dic.at(SD::stage_Dic.at(stageId).bossid); }
 
 }  // namespace
@@ -17,12 +17,14 @@ const monsterInfo& rowOf(int stageId) { return SD::monster_Dic.at(SD::stage_Dic.
 std::string wholeText(double number) { return std::to_string(int64_t(std::ceil(number))); }
 
 RoomBoss::RoomBoss(int realm, int otherRealm) {
-    const int one = std::clamp(realm, 1, kLastLevel), other = std::clamp(otherRealm, 1, kLastLevel);
-    const int greatRealm = (std::min(one, other) - 1) / kLevelsOfRealm;
-    const double strength = (damageAt(one) + damageAt(other)) / (2 * damageAt(greatRealm * kLevelsOfRealm + kLevelsOfRealm / 2));
-    stageId = kStage + greatRealm;
-    bars = int(std::lround(kBars * strength));
+    stageId = kStage + (std::clamp(std::min(realm, otherRealm), 1, kLastLevel) - 1) / kLevelsOfRealm;
+    bars = barsFor(damageAt(realm) + damageAt(otherRealm));
     hpPerBar = std::floor(double(rowOf(stageId).HP) * (1 + SD::stage_Dic.at(stageId).HPAtton / 100.0));
+}
+
+int RoomBoss::barsFor(double damage) const {
+    const int middle = (stageId - kStage) * kLevelsOfRealm + kLevelsOfRealm / 2;
+    return int(std::lround(kBars * damage / (2 * damageAt(middle))));
 }
 
 int RoomBoss::bar() const { return std::min(bars, int(taken / hpPerBar) + 1); }
@@ -32,6 +34,8 @@ bool RoomBoss::hurt(double more) {
     taken = std::min(taken + more, fullHp());
     return bar() > before;
 }
+
+void RoomBoss::leaveFor(int realm) { bars = std::clamp(barsFor(damageAt(realm)), bar(), bars); }
 
 BossInfo RoomBoss::info() const {
     const monsterInfo& row = rowOf(stageId);

@@ -10,9 +10,11 @@ public:
     double damage() const { return taken; }
     bool isDead() const { return taken >= fullHp(); }
     bool hurt(double more);                            // true: a bar broke
+    void leaveFor(int realm);                          // alone: of the bars left, only those that he can empty
     GameModels::BossInfo info() const;
 
 private:
+    int barsFor(double damage) const;                  // of those who fight it
     int bar() const;                                   // the one that is being emptied, from 1
 
     int stageId, bars;

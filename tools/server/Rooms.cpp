@@ -131,7 +131,9 @@ void leave(Place place) {
     if (room.boss) tellAll(room, "playerRemove", [&](const Seat& reader) { return place.seat->namedFor(reader); });
     roomOfAccount.erase(place.seat->account);
     room.seats.erase(room.seats.begin() + (place.seat - room.seats.data()));
-    if (!room.boss) tellRoom(room, "playerLeft");
+    if (!room.boss) return tellRoom(room, "playerLeft");
+    room.boss->leaveFor(room.seats[0].shown.jingjie);
+    tellDamage(room);
 }
 
 // Another game of his account that still sits there would wait for ever: it is cut off.

@@ -344,13 +344,14 @@ void FightTopUI::showNetHeroUI() {
 
 void FightTopUI::updateNetHeroHP(const std::string& openid, const std::string& damage) { dicNetHeroDamage.set(openid, damage); }
 
-// The end comes from outside, whatever the player is doing: no choice stays open, and none opens any more.
+// The end comes from outside, whatever the player is doing: no choice or question stays open, and none opens any more.
 static void endCoopFight(FightCtrl& fight, bool won) {
     fight.result = won ? "won" : "lost";
     fight.isWon = true;                // either way the hero can't fall any more
     fight.bCanSelectEntries = false;
     if (fight.selectUI) fight.selectUI->object().activate(false);
     if (fight.baoXiangUI) fight.baoXiangUI->object().activate(false);
+    if (Object* question = Object::findInScene("Canvas/ConfimPanel")) question->activate(false);
     game.isFightStop = true;
     Time::setScale(won ? 1 : 0);
 }

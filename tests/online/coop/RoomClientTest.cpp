@@ -214,12 +214,15 @@ TEST_F(RoomClient, VictoryComesOnceAndNoChoiceCoversIt) {
     fight.freshUI();
     pass(1);
     ASSERT_TRUE(fight.selectUI->object().active());
+    const Object& question = *Object::findInScene("Canvas/ConfimPanel");
+    showConfimPanel("?", [] {});
+    ASSERT_TRUE(question.active());
     for (int i = 0; i < 2; ++i) {
         client().hear(R"({"action":"battleEnded","data":{"totalDamage":1e30}})");
         pass(8);
         fight.freshUI();
     }
     EXPECT_TRUE(hud().netSucessPane->shown());
-    EXPECT_FALSE(fight.selectUI->object().active() || fight.copyMapWinUI->active());
+    EXPECT_FALSE(fight.selectUI->object().active() || fight.copyMapWinUI->active() || question.active());
     EXPECT_EQ(game.curKillBossNumber, 1);
 }

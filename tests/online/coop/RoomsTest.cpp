@@ -88,6 +88,12 @@ TEST_F(RoomsTest, TheWeakerPlayerChoosesTheStageAndTheStrongerAddsBars) {
     EXPECT_GT(boss.totalHpBars, 100);
 }
 
+TEST_F(RoomsTest, WhoIsLeftAloneHasNoMoreBarsBeforeHimThanHeCanEmpty) {
+    ASSERT_GT(fight(70).totalHpBars, 100);
+    guest.say(messageOf("leaveRoom"));
+    EXPECT_TRUE(has(owner.hear("damageUpdated"), R"("totalHpBars":2,)"));
+}
+
 TEST_F(RoomsTest, BreaksBarAfterBarAndEndsForBoth) {
     const GameModels::BossInfo boss = fight(15);
     ASSERT_EQ(boss.totalHpBars, 4);
