@@ -146,9 +146,19 @@ struct UI_GuildHall_Donate : GuildScreen<> {
     }
 };
 
-// Notice and settings are one call, which carries both.
+// Notice and settings are one call, which carries both. What another member has changed meanwhile stays: only `change` differs
+// from what the server has now.
 struct SettingsPanel : GuildScreen<> {
-    void save(const GuildData& wanted) {
+    void save(std::function<void(GuildData&)> change) {
+        MyWebRequest::GetGuildInfo(*this, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(*this, [this, change](const auto& now) {
+            GuildData wanted(now);
+            change(wanted);
+            send(wanted);
+        }));
+    }
+
+private:
+    void send(const GuildData& wanted) {
         const GuildEditorRequest request{wanted.GuildID, wanted.GuildNotice, wanted.GuildIntroduction, wanted.GuildJoinType,
                                          wanted.GuildCondition, wanted.GuildFlagIndex};
         MyWebRequest::GuildEditorInfo(*this, request, answered(*this, [this, wanted](const auto& saved) {
@@ -172,9 +182,7 @@ struct UI_GuildHall_Notice : SettingsPanel {
     }
     void shown() override { input_notice->set(own().GuildNotice); }
     void OnClickSubmit() {
-        GuildData wanted = own();
-        wanted.GuildNotice = input_notice->text;
-        save(wanted);
+        save([notice = input_notice->text](GuildData& wanted) { wanted.GuildNotice = notice; });
     }
 };
 
@@ -187,12 +195,12 @@ struct UI_GuildHall_Editor : SettingsPanel {
     void shown() override { form->show(own()); }
     void OnClickModifierGuild() {
         if (!form->canUseNotice()) return showTips("公告不合规");
-        GuildData wanted = own();
-        wanted.GuildIntroduction = form->input_notice->text;
-        wanted.GuildJoinType = form->index_join;
-        wanted.GuildCondition = form->drop_condition->chosen;
-        wanted.GuildFlagIndex = form->index_flag;
-        save(wanted);
+        save([this](GuildData& wanted) {
+            wanted.GuildIntroduction = form->input_notice->text;
+            wanted.GuildJoinType = form->index_join;
+            wanted.GuildCondition = form->drop_condition->chosen;
+            wanted.GuildFlagIndex = form->index_flag;
+        });
     }
 };
 
