@@ -162,7 +162,7 @@ void panelCloud::upload() {
     });
 }
 
-// Both copies must have come, whole, before anything of the player's own is replaced.
+// Both copies must have come, whole and from one upload, before anything of the player's own is replaced.
 void panelCloud::download() {
     static constexpr char kFailed[] = "数据从云端下载失败，稍后再重试";
     wait();
@@ -176,8 +176,13 @@ void panelCloud::download() {
             return end(cloudRefused, false);
         }
         MyWebRequest::DownDongFuCloud(*this, [this, saved = *saved](const std::string& cave) {
-            if (cave == "error") end(kFailed, false);
-            else restore(saved, cave);
+            if (cave == "error") return end(kFailed, false);
+            MyWebRequest::GetCloudVersion(*this, [this, saved, cave](const std::string& version) {
+                const int64_t savedAt = readCloudVersion(version).savedAt;
+                if (!savedAt) end(kFailed, false);
+                else if (std::exchange(yunSavedAt, savedAt) == savedAt) restore(saved, cave);
+                else download();                       // another device has sent its own meanwhile
+            });
         });
     });
 }

@@ -93,6 +93,18 @@ TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
     }
 }
 
+TEST_F(PanelsTest, PlayerAndCaveOfADownloadAreOfOneUpload) {
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    server.answers("/loadinfo.php", cloudOf(7));
+    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
+    openCloud(true).btnDo->tap();
+    while (server.take("/loadinfo.php").empty()) Http::frame(), step();
+    server.answers("/getSaveinfo.php", "1700000100-1");  // another device sends its own before the cave is asked for
+    server.answers("/loadinfo.php", cloudOf(8));
+    settle();
+    EXPECT_EQ(game.money, 8);
+}
+
 TEST_F(PanelsTest, TheWindowOfTheCloudSaveWaitsForAServerThatIsAway) {
     server.answers(500, "");
     panelCloud& panel = openCloud(false);
