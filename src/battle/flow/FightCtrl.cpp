@@ -254,7 +254,8 @@ static void takeBackShots(GameObjectPool& pool) {
 void FightCtrl::clearOnFightEnd() {
     constexpr int kDropsKept = 50;
     game.isFightStop = true;           // some frames pass until the scene is gone: nothing new may begin
-    lstDelayAction.clear();            // what waited there would look for a map that is gone
+    lstDelayAction.clear();            // what waited there would look for a map that is gone;
+    if (chinfo) chinfo->cancelAll();   // so would a hero who lies there
     GameObjectPool& pool = *GameObjectPool::instance;
     pool.Clear(PoolTargetType::fightMap);
     pool.Clear(PoolTargetType::monster);
