@@ -63,12 +63,12 @@ Options read(int count, char** words) {
 
 // One that was closed a moment ago has the saves until it has written them.
 bool takesSaves(const std::string& folder) {
-    constexpr double kClosing = 3;     // s
-    for (const double end = Clock::realSeconds() + kClosing;; std::this_thread::sleep_for(std::chrono::milliseconds(20))) {
+    constexpr int kTries = 150;        // in 3 s; the clock of a script stands still
+    for (int tries = 1;; ++tries, std::this_thread::sleep_for(std::chrono::milliseconds(20))) {
         try {
             return openSaves(folder), true;
         } catch (const Store::InUse&) {
-            if (Clock::realSeconds() >= end) return false;
+            if (tries == kTries) return false;
         }
     }
 }

@@ -148,10 +148,11 @@ public:
             if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
             return {};
         } else if (command == "server") {
-            if (words >> word; word != "on" && word != "off" && word != "slow" && word != "deaf") throw Failure("usage: server on|off|slow|deaf");
+            if (words >> word; word != "on" && word != "off" && word != "slow" && word != "deaf" && word != "replaced")
+                throw Failure("usage: server on|off|slow|deaf|replaced");
             if (word == "off") server.reset();
             else if (!server) startServer();
-            if (word == "deaf") return server->signal(SIGUSR1), "";
+            if (word == "deaf" || word == "replaced") return server->signal(word == "deaf" ? SIGUSR1 : SIGUSR2), "";
             if (server) server->signal(word == "slow" ? SIGSTOP : SIGCONT);
             if (std::exchange(serverIsSlow, word == "slow") == (word == "slow")) return {};
             for (auto& [number, each] : players)

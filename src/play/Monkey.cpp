@@ -19,7 +19,7 @@ namespace {
 
 constexpr double kPatience = 30;       // s without anything to press; an advert or a load takes less
 constexpr int kLongestStay = 200, kLongestBattle = 40;  // taps until it wants to go home
-constexpr int kLongestWayHome = 400;
+constexpr int kLongestWayHome = 1000;  // a trial begins with some thirty choices
 constexpr int kTapsTold = 12;
 
 struct Reach {

@@ -1,6 +1,7 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
 //     server --port N --state FILE --clock FILE --seed N
-// SIGUSR1: the next call that gives or takes goods is done, but not answered.
+// SIGUSR1: the next call that gives or takes goods is done, but not answered. SIGUSR2: the same, and from then on all hear
+// somebody else's error page, until SIGCONT.
 #include "Calendar.h"
 #include "Call.h"
 #include "RoomSocket.h"
@@ -41,7 +42,7 @@ public:
     explicit Connection(tcp::socket socket) : stream(std::move(socket)) { ++open; }
     ~Connection() { --open; }
     static inline int open = 0;
-    static inline bool losesNext = false;
+    static inline bool losesNext = false, isReplacedThen = false, isReplaced = false;
 
     void read() {
         request.emplace();
@@ -56,10 +57,12 @@ private:
     void heard(beast::error_code error) {
         if (!error && beast::iequals(request->get()[http::field::upgrade], "websocket") && fromTheGame(request->get()))
             return openRoomSocket(std::move(stream), request->get());
+        if (!error && isReplaced) return say({404, "<h1>Not Found</h1>"});
         if (!error) {
             Said said = answered();
-            if (losesNext && request->get().body().find("dealNumber=") != std::string::npos) return void(losesNext = false);
-            return say(std::move(said));
+            if (!losesNext || request->get().body().find("dealNumber=") == std::string::npos) return say(std::move(said));
+            losesNext = false, isReplaced = isReplacedThen;
+            return;
         }
         if (error == http::error::end_of_stream) return;  // no more requests
         if (error == http::error::body_limit) return say({413, "too large"}, true);
@@ -155,9 +158,17 @@ int main(int count, char** words) {
         const RoomThreads roomThreads;
         asio::signal_set ending(context, SIGINT, SIGTERM);
         ending.async_wait([&](auto, int) { context.stop(); });
-        asio::signal_set losing(context, SIGUSR1);
-        std::function<void()> lose = [&] { losing.async_wait([&](auto error, int) { if (!error) Connection::losesNext = true, lose(); }); };
-        lose();
+        asio::signal_set troubles(context, SIGUSR1, SIGUSR2, SIGCONT);
+        std::function<void()> awaitTrouble = [&] {
+            troubles.async_wait([&](auto error, int signal) {
+                if (error) return;
+                Connection::losesNext = signal != SIGCONT;
+                Connection::isReplacedThen = signal == SIGUSR2;
+                Connection::isReplaced = false;
+                awaitTrouble();
+            });
+        };
+        awaitTrouble();
         accept(acceptor);
         std::cout << "Ready: http://127.0.0.1:" << acceptor.local_endpoint().port() << std::endl;
         context.run();
