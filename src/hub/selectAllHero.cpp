@@ -21,8 +21,11 @@ void selectAllHero::made() {
 
 void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
-    if (const heroInfo* marked = heroToChoose(game)) bringIntoSight<heroIconRander>(*listHeroContent, marked->id);
     selectHero(game.curHero ? game.curHero->id : chosenHero());
+    after(0.1f, [this] {                               // once the list has been laid out
+        if (const heroInfo* marked = heroToChoose(game)) bringIntoSight<heroIconRander>(*listHeroContent, marked->id);
+        bringIntoSight<heroIconRander>(*listHeroContent, game.curHero->id);
+    });
 }
 
 void selectAllHero::selectHero(int id) {

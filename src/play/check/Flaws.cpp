@@ -73,6 +73,7 @@ private:
             if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
             if (const ListView* list = dynamic_cast<ListView*>(&control)) judge(*list);
             if (const Image* image = dynamic_cast<Image*>(&control); image && image->picture.name() == "tile_select") judgeChosen(object);
+            if (dynamic_cast<RedDot*>(&control) && isSeen(object, rectOf(object))) dots.add(&object);
             Button* button = dynamic_cast<Button*>(&control);
             if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // its label is a Text
             if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
@@ -95,16 +96,19 @@ private:
         return {&button.object(), button.label, {low.x, low.y, size.x, size.y}, size.y};
     }
 
-    // Words count where they are seen: not under another window, nor rolled out of a list, if only in part.
-    void add(const Words& one) {
-        for (const Object* above = one.object->parent(); above; above = above->parent())
-            if (above->get<Scroll>() && !holds(rectOf(*above), one.ink)) return;
+    // Words and red dots count where they are seen: not under another window, nor rolled out of a list, if only in part.
+    bool isSeen(const Object& object, const Rect& ink) const {
+        for (const Object* above = object.parent(); above; above = above->parent())
+            if (above->get<Scroll>() && !holds(rectOf(*above), ink)) return false;
         for (const float share : {0.1f, 0.9f})
-            for (Object* front : Pointer::under(canvas.toScreen({one.ink.x + one.ink.width * share, one.ink.centre().y}))) {
-                if (one.object == front || one.object->isBelow(*front)) break;
-                if (isWindow(*front)) return;
+            for (Object* front : Pointer::under(canvas.toScreen({ink.x + ink.width * share, ink.centre().y}))) {
+                if (&object == front || object.isBelow(*front)) break;
+                if (isWindow(*front)) return false;
             }
-        words.add(one);
+        return true;
+    }
+    void add(const Words& one) {
+        if (isSeen(*one.object, one.ink)) words.add(one);
     }
 
     // A "glyph" is part of a picture, and may be as small as that.
@@ -119,6 +123,8 @@ private:
         else if (plate && isWindow(*plate) && touchesFrame(*plate, one.ink)) tell("touches the frame of " + plate->name());
         for (const Words* other = &one + 1; other != words.data() + words.size(); ++other)
             if (meet(one.ink, other->ink, kSlack)) tell("runs into " + other->object->path());
+        for (const Object* dot : dots)
+            if (meet(one.ink, rectOf(*dot), kSlack)) tell("lies under the red dot of " + dot->parent()->path());
         for (const Object* button : buttons)
             if (!button->get<Button>()->surface.empty() && button != one.object && !one.object->isBelow(*button) && meet(one.ink, rectOf(*button), kSlack))
                 tell("runs into " + button->path());
@@ -165,7 +171,7 @@ private:
     const Canvas& canvas;
     List<std::string>& flaws;
     List<Words> words;
-    List<const Object*> buttons;
+    List<const Object*> buttons, dots;
 };
 
 std::string tell(const List<std::string>& words) {
