@@ -11,14 +11,15 @@ const Table* tableOf(std::string_view name) {
     return nullptr;
 }
 
-// The number behind that sign, which it cuts off with it; 0 without one.
-int cutNumber(std::string& wanted, char sign) {
+// What stands behind that sign, which it cuts off with it; empty without one.
+std::string cut(std::string& wanted, char sign) {
     const size_t at = wanted.find(sign);
-    if (at == std::string::npos) return 0;
-    const int number = int(text::whole(wanted.substr(at + 1)).value_or(0));
+    if (at == std::string::npos) return {};
+    std::string behind = wanted.substr(at + 1);
     wanted.resize(at);
-    return number;
+    return behind;
 }
+int cutNumber(std::string& wanted, char sign) { return int(text::whole(cut(wanted, sign)).value_or(0)); }
 
 // The number at that place, from 1; empty when there are fewer.
 std::string numberOf(const std::string& packed, int place) {
@@ -36,15 +37,14 @@ std::string filled(const Table& table, int id, std::string words);
 // Empty when there is no such value.
 std::string figure(const Table& own, int id, std::string wanted) {
     const int divisor = cutNumber(wanted, '/'), place = cutNumber(wanted, '#');
-    if (const size_t at = wanted.find('@'); at != std::string::npos) {
-        id = int(text::whole(own.valueOf(id, wanted.substr(at + 1))).value_or(0));
-        wanted.resize(at);
-    }
+    const std::string name = cut(wanted, ':');
+    if (const std::string row = cut(wanted, '@'); !row.empty()) id = int(text::whole(own.valueOf(id, row)).value_or(0));
     const size_t dot = wanted.find('.');
     const Table* table = dot == std::string::npos ? &own : tableOf(wanted.substr(0, dot));
     const std::string column = wanted.substr(dot + 1);  // npos + 1 is 0
     if (!table || !table->has(id) || !table->columns.contains(column)) return {};
     std::string value = filled(*table, id, table->valueOf(id, column));
+    if (!name.empty()) value = value.find(name + ":") == std::string::npos ? "" : numberOf(value.substr(value.find(name + ":")), 1);
     if (place) value = numberOf(value, place);
     return divisor ? text::plain(text::number(value).value_or(0) / divisor) : value;
 }

@@ -84,7 +84,7 @@ const List<TableForms>& tableForms() {
         // Heroes
         {"break", "name!; expStr! n"},
         {"hero", "name!; upgrade item:n , |; under hero; son hero ,; companion hero"},
-        {"mingZuo", "name!"},
+        {"mingZuo", "name!; gives t:n? ,"},
         {"gongfa", "name!; value! f ,; need gongfa; cost n ,"},
         {"make", "id item; name!; item item:n ,"},
         // Equipment

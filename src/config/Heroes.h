@@ -51,12 +51,13 @@ struct mingZuo {  // constellation points
     int id = 0;        // hero id x 10 + point
     int index = 0;     // unused
     std::string name;
-    std::string desc;  // what it gives
-    int type = 0;      // attribute that it raises, as a star does; 0: a rule in the code asks for the point
+    std::string desc;  // what it gives, for the player
+    std::string gives; // the same for the rules: their gifts (battle/hero/MingZuo.h) with their values
+    int type = 0;      // or an attribute that it raises, as a star does
     int value = 0;
     std::string needs; // it does nothing unless one of these is worn
     int IsExtend = 0;  // unused
-    FIELDS(id, index, name, desc, type, value, needs, IsExtend)
+    FIELDS(id, index, name, desc, gives, type, value, needs, IsExtend)
 };
 
 struct gongfa {  // stars that raise attributes

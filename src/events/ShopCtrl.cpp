@@ -1,4 +1,5 @@
 #include "events/ShopCtrl.h"
+#include "battle/hero/MingZuo.h"
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
@@ -92,7 +93,7 @@ bool isStale() { return game.SmShopData.shopCeng < 1 || nextFreshTick() - Dateti
 bool isSold(const shopItem& offer) { return game.SmShopData.dicBuyInfo.has(offer.pos); }
 
 int getPrice(const shopItem& offer) {
-    if (!getIsUnLockHeroMingZuo(game, 15, 7)) return offer.price;
+    if (!anyHeroGives(Gift::Discount)) return offer.price;
     return std::max(1, getTodayDoNum(game, DayCounter::Purchases) == 0 ? toInt(float(offer.price) * 0.9f) : offer.price);
 }
 

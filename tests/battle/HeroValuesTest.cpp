@@ -52,12 +52,15 @@ TEST_F(HeroValues, EquipmentTurnsHitPointsIntoAttackAndSpeed) {
 
 TEST_F(HeroValues, AConstellationCountsForTheUnlockedHeroPlayed) {
     play(13, 4);
-    EXPECT_EQ(getMingZuoLv(13), 4);
-    EXPECT_EQ(getMingZuoLv(3), 0);
-    EXPECT_TRUE(reachesAny({{3, 1}, {13, 4}}));
-    EXPECT_FALSE(reachesAny({{3, 1}, {13, 5}}));
+    EXPECT_EQ(gift(Gift::SwordDamage), 50);
+    EXPECT_EQ(gift(Gift::SwordCriticalDamage), 0) << "his fifth point";
+    EXPECT_EQ(gift(Gift::Marks), 0) << "another's";
     game.strOpenHero = "3";
-    EXPECT_EQ(getMingZuoLv(13), 0);
+    EXPECT_EQ(gift(Gift::SwordDamage), 0);
+    play(4, 6);
+    EXPECT_EQ(gift(Gift::FrostAura), 1);
+    play(4, 7);
+    EXPECT_EQ(gift(Gift::FrostAura), 2) << "a later point raises it";
 }
 
 // ---- Divine weapons and their slots ------------------------------------------------------------------------------

@@ -212,7 +212,7 @@ TEST_F(MonsterDamage, ABreakdownNamesTheRulesThatCounted) {
     Breakdown::listener = &breakdown;
     strike(skill(1), true);
     Breakdown::listener = nullptr;
-    EXPECT_EQ(breakdown.lines, (List<std::string>{"x1.15  equipment 24", "x1.2  hero 13 from level 1", "x3  monster's buff 23", "x1.5  critical",
+    EXPECT_EQ(breakdown.lines, (List<std::string>{"x1.15  equipment 24", "x1.2  gift DamageInHealth", "x3  monster's buff 23", "x1.5  critical",
                                                   "6210  damage"}));
 }
 

@@ -3,15 +3,22 @@
 #include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
+#include "config/SD.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "config/Spirits.h"
+#include <fstream>
 #include <gtest/gtest.h>
 
 // A player of level 10 (1000 hit points, 5 defence, 500 damage) with hero 3 (20 attack, 200 hit points, 0.2 speed).
 class HeroTest : public testing::Test {
 protected:
     void SetUp() override {
+        if (SD::mingZuo.empty())                       // what constellations give
+            SD::load([](const std::string& table) {
+                std::ifstream file("assets/tables/mingZuo.json");
+                return table == "mingZuo" ? std::string(std::istreambuf_iterator<char>(file), {}) : "[]";
+            });
         game = {};
         game.lv = 10;
         game.curHero = heroInfo{.id = 3, .addAttack = 20, .addHp = 200, .addSpeed = 2};

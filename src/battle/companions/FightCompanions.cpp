@@ -43,17 +43,14 @@ Object* drawNatalSword(const charStatus& hero) {
     return ridden;
 }
 
-struct ByConstellation {
-    HeroLevel needed;
-    const char* halo;
-};
-constexpr ByConstellation kHalos[] = {{{2, 2}, "mingzuo_2_2"}, {{4, 2}, "mingzuo_4_2"}, {{10, 6}, "mingzuo_10_5"},
-                                      {{11, 1}, "mingzuo_11_2_1"}, {{14, 7}, "mingzuo_14_7"}, {{6, 7}, "mingzuo_6_7"}, {{6, 1}, "mingzuo_6_1"}};
+constexpr struct { Gift gift; const char* halo; } kHalos[] = {
+    {Gift::WoundsNearBy, "mingzuo_2_2"}, {Gift::FrostAura, "mingzuo_4_2"}, {Gift::BloodAura, "mingzuo_10_5"}, {Gift::TwoStances, "mingzuo_11_2_1"},
+    {Gift::LightningNearBy, "mingzuo_14_7"}, {Gift::FireSpreads, "mingzuo_6_7"}, {Gift::FireAura, "mingzuo_6_1"}};
 
 void lightHalos(const charStatus& hero) {
     constexpr Vec2 kRaised{0, 0.8f};
-    for (const auto& [needed, halo] : kHalos) {
-        if (getMingZuoLv(needed.hero) < needed.level) continue;
+    for (const auto& [given, halo] : kHalos) {
+        if (!gift(given)) continue;
         Object* made = FactroyManager::CreactSkill(halo, {}, 0, true);
         if (!made) continue;
         made->moveTo(&hero.object(), Object::Keep::Local);
@@ -72,12 +69,12 @@ void FightCtrl::initZhengFa() {
 
     const Vec2 hero = player->position(), middle = hero + Vec2{0, 0.8f};
     // Formations are cast once and stay. Their scripts make themselves known to the hero.
-    if (getMingZuoLv(6) >= 5) castFrom("SKBAGUA6001", 6001, middle);
-    else if (reachesAny({{13, 2}, {131, 6}})) castFrom("SKBAGUA6002", 6002, middle);
-    else if (getMingZuoLv(8100) >= 1) castFrom({}, 403024, object().position());
-    else if (getMingZuoLv(8989) >= 1) castFrom({}, 88002, object().position());
+    if (gift(Gift::FireFormation)) castFrom("SKBAGUA6001", 6001, middle);
+    else if (gift(Gift::SwordFormation)) castFrom("SKBAGUA6002", 6002, middle);
+    else if (gift(Gift::DragonAllFight)) castFrom({}, 403024, object().position());
+    else if (gift(Gift::EndlessFormation)) castFrom({}, 88002, object().position());
     if (ShenTongCtrl::hasEquipXinfa(41904)) castFrom("skillXf41904", 41904, hero);
-    if (getMingZuoLv(8785) >= 6) castFrom("shenBin40907", 40907, hero);
+    if (gift(Gift::BouncingSword)) castFrom("shenBin40907", 40907, hero);
     if (haveFeiJian && chinfo->characteAnimation) chinfo->characteAnimation->yujianAnimation();
 }
 

@@ -33,7 +33,7 @@ Offer perksOf(const List<int>& ids) {
 constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
 static bool raisesAttribute(const entries& perk) { return perk.type == 1 || perk.type == 2; }
 
-static bool mergesWithoutGear() { return getMingZuoLv(1) >= 2; }  // hero 1 needs only the skill's own perk
+static bool mergesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // hero 1 needs only the skill's own perk
 
 // ---- Who may be offered ------------------------------------------------------------------------------------------
 

@@ -14,7 +14,7 @@
 enum class Burst { None, Instead, ByHand };
 static Burst burstOf(const charStatus& hero) {
     if (shenBinCtrl::hasEquipShenBin(343)) return Burst::Instead;
-    return hero.getAddAttr(AttrType::ATTR_749903) > 0 || getMingZuoLv(15) > 0 ? Burst::ByHand : Burst::None;
+    return hero.getAddAttr(AttrType::ATTR_749903) > 0 || gift(Gift::BurstByHand) ? Burst::ByHand : Burst::None;
 }
 
 // No choice opens over the pause menu: closing it would set the time going under the other.
@@ -26,7 +26,7 @@ void FightCtrl::freshUI() {
     const bool free = bCanSelectEntries && !isPaused(*this) && !chinfo->isDefeated && !selectUI->object().shown();
     const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
     const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
-    const bool chooses = burst == Burst::ByHand && getMingZuoLv(15) > 0 && game.bCloseShouDongUpgrade;
+    const bool chooses = burst == Burst::ByHand && gift(Gift::BurstByHand) && game.bCloseShouDongUpgrade;
     topUI->showLinLiPenFa(burst != Burst::None && !chooses);
     if (burst == Burst::Instead) selectUI->object().activate(false);
     if (!reached || (burst != Burst::None && !chooses)) return;

@@ -82,19 +82,14 @@ void addPetGifts(charStatus& hero) {
 }
 
 void addConstellationGifts(charStatus& hero) {
-    if (reachesAny({{8991, 2}, {8990, 2}, {8777, 8}, {8788, 8}, {8789, 8}, {8781, 5}, {8790, 8}, {8791, 8}, {8792, 8}, {8778, 7}, {8779, 5},
-                    {8996, 6}, {8782, 5}, {8784, 5}, {8992, 8}, {8993, 5}, {8994, 8}, {8997, 6}}))
-        hero.addAttr(AttrType::getrange, kWholeMap);
-    if (reachesAny({{8766, 7}, {8783, 8}, {8992, 7}})) hero.addAttr(AttrType::getrange, kWholeMap);
-    if (getMingZuoLv(8992) >= 7) {
+    if (gift(Gift::PicksUpAll)) hero.addAttr(AttrType::getrange, kWholeMap);
+    if (gift(Gift::ThunderMastery)) {
         hero.addAttr(AttrType::ATTR_3201, 800);
         hero.addAttr(AttrType::ammorange, 100);
         hero.addAttr(AttrType::cooldown, 200);
     }
-    if (getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, 1888);
-    else if (getMingZuoLv(8989) >= 6) addTimedStacks(*hero.buffManager, BUFF::JIANQI, 300000);
-    else if (getMingZuoLv(8988) >= 5) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
-    if (getMingZuoLv(8989) >= 3) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+    if (const int stacks = gift(Gift::SwordQiAtStart)) addTimedStacks(*hero.buffManager, BUFF::JIANQI, stacks);
+    if (gift(Gift::SwiftThunderAtStart)) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
 }
 
 }  // namespace
@@ -124,19 +119,16 @@ void FightCtrl::learnDivineAbilities() {
         if (drawn < 0) drawn = some.empty() ? 0 : some[Global::RDInt(0, some.count() - 1)];
         if (drawn > 0) learn(drawn);
     };
-    if (getMingZuoLv(17) >= 1) {
+    if (gift(Gift::LearnsThunderArt)) {
         List<int> thunder;
         for (const int id : worn)
             if (ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(id)) == XI::LEI) thunder.add(id);
         learnOne(thunder.empty() ? worn : thunder);
-    } else if (reachesAny({{15, 4}, {16, 1}, {20, 2}})) {
+    } else if (gift(Gift::LearnsOneArt)) {
         learnOne(worn);
-    } else if (reachesAny({{8766, 1}, {8778, 1}, {8779, 1}, {8780, 1}, {8781, 1}, {8782, 1}, {8784, 1}, {8788, 1}, {8789, 1}, {8791, 1},
-                           {8792, 1}, {8988, 1}, {8989, 1}, {8990, 1}, {8991, 1}, {8992, 1}, {8993, 1}, {8994, 1}, {8995, 1}, {8783, 8},
-                           {8996, 2}, {8997, 2}})) {
+    } else if (gift(Gift::LearnsAllArts)) {
         for (const int id : worn) learn(id);
-        if (getMingZuoLv(8989) >= 5) learnMissing(40501);
-        if (getMingZuoLv(8995) >= 1) learnMissing(40504);
+        if (const int art = gift(Gift::LearnsArt)) learnMissing(art);
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
         const bool comes = drawn >= 0 || Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605)));
         learnOne(comes ? worn : List<int>());
@@ -252,8 +244,8 @@ void FightCtrl::initHero() {
     growHero(*this);
 
     if (!grown) learn(21);
-    else if (getMingZuoLv(8995) < 1) learn(game.curSkill->id);
-    if (getMingZuoLv(6) >= 1) chSkillSys->AddSkill(7701);
+    else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);
+    if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);
     if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
     addTitleBonus(hero);
     learnDivineAbilities();
@@ -265,7 +257,6 @@ void FightCtrl::initHero() {
     callPet();
     callDisciples();
     if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(7101004)) learnMissing(40501);
-    if (getMingZuoLv(8997) >= 4) learnMissing(40501);
     if (isNetWorkCopyMap()) {
         netWorkPlayer->activate(true);
         CoopRoom::current->placeHeroes();

@@ -57,9 +57,9 @@ void FightCtrl::callCompanions() {
     charStatus& hero = *chinfo;
     const int id = game.curHero->id;
     if (id == 2) initShiNv();
-    else if (reachesAny({{8766, 4}, {16, 3}})) init8766ShiNv();
-    else if (getMingZuoLv(20) >= 3)
-        for (int i = 0; i < 7; ++i) hero.buffManager->addBuff(BUFF::YEJI, 1, 0, {}, {});
+    else if (gift(Gift::Maid)) init8766ShiNv();
+    else
+        for (int left = gift(Gift::EmbersAtStart); left > 0; --left) hero.buffManager->addBuff(BUFF::YEJI, 1, 0, {}, {});
     if (id != 8) return;
     if (IPlayerSkill* talisman = castFrom("SKBAGUAHERO8", 8001, player->position() + Vec2{0, 0.6f})) talisman->object().moveTo(player.get());
     hero.setMaxFuNeng(kFormationEnergy);
@@ -89,9 +89,9 @@ void FightCtrl::useWeapons() {
     shenBinCtrl::getShenBingList(listShenBingLv, dicShenBingAttr);
     if (hasEquipShenBin(339)) learnMissing(40402);
     if (hasEquipShenBin(327) && hasEquipShenBin(324)) hero.addAttr(AttrType::attack, 150);
-    if (getMingZuoLv(16) >= 6) hero.addAttr(AttrType::ammopass, 1);
+    if (gift(Gift::Piercing)) hero.addAttr(AttrType::ammopass, 1);
     if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
-    if (getMingZuoLv(8995) >= 1) addStacks(*hero.buffManager, BUFF::DAO8995HERO, 300);
+    if (const int blades = gift(Gift::BladeSpirits)) addStacks(*hero.buffManager, BUFF::DAO8995HERO, blades);
     const int sense = getShenShi(game);
     const bool main = shenBinCtrl::haveShenBinType(1);
     if (main && shenBinCtrl::getEquipedMianSkillInfo().shenshicost > sense) {
@@ -209,7 +209,7 @@ void FightCtrl::startBossStage() {
         });
         startManager(*this);
         moveToStart(*this);
-        if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
+        if (gift(Gift::BladeSpirits)) dropSoon([] { return 2350; });
         dropSoon(experienceGift);
         dropSoon(experienceGift);
         return;
@@ -234,7 +234,7 @@ void FightCtrl::setUpMode() {
     const int type = curStage().type;
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
-    if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
+    if (gift(Gift::BladeSpirits)) dropSoon([] { return 2350; });
     if (experienceGift() >= 1) dropSoon(experienceGift);
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {

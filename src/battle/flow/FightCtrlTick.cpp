@@ -85,24 +85,10 @@ const List<Ref<Object>>& FightCtrl::findScreenRangMonter(float) {
 
 // ---- Once a second -------------------------------------------------------------------------------------------------
 
-// The first that fits multiplies what the hero regenerates.
 static float constellationFactor(const charStatus& hero) {
-    struct Rule {
-        int hero, level;
-        float still;                   // s without a move
-        float factor;
-    };
-    static constexpr Rule kRules[] = {
-        {8343, 1, 3, 100}, {8101, 1, 5, 100}, {8777, 1, 5, 100}, {8789, 1, 5, 100}, {8791, 1, 5, 100}, {8792, 1, 5, 100}, {8788, 1, 5, 100},
-        {8790, 1, 5, 100}, {8990, 1, 0, 100}, {8994, 8, 0, 100}, {8996, 1, 0, 1000}, {8997, 2, 0, 1000}, {8991, 1, 5, 120}, {8993, 1, 5, 120},
-        {8995, 8, 0, 500},
-    };
-    const double still = Time::now() - hero.lastMoveTick;
-    for (const Rule& rule : kRules) {
-        if (getMingZuoLv(rule.hero) < rule.level || still < rule.still) continue;
-        return rule.hero == 8995 && hero.buffs(BUFF::DAO8995HERO) >= 300 ? 1500 : rule.factor;
-    }
-    return 1;
+    if (Time::now() - hero.lastMoveTick < gift(Gift::StillSeconds)) return 1;
+    const int byBlades = hero.buffs(BUFF::DAO8995HERO) >= 300 ? gift(Gift::BladesRegenerate) : 0;
+    return float(std::max({gift(Gift::Regeneration), byBlades, 1}));
 }
 
 // Hero 4 heals a hundredfold once nothing has hurt it for a while.
@@ -133,8 +119,8 @@ void FightCtrl::recoverHp() {
     if (isHPRecove100ing()) beginRest(hero);
     if (hero.isHero4HPRecove100ing) more *= 100;
     if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;
-    if (getMingZuoLv(17) >= 4)
-        if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(20 * water);
+    if (const int times = gift(Gift::WaterArtsRegenerate))
+        if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(times * water);
     hero.HP = std::min(hero.HP + more, float(hero.getMaxHp()));
     hero.setHp(hero.HP);
 }

@@ -20,7 +20,7 @@ int AttrGraph::getPlayerAttack() const { return toInt(exactPlayerAttack()); }
 
 int AttrGraph::getMaxHP() const {
     int hp = zhuangBeiAddHP + toInt((PlayerHP / 100 + 1) * float(baseHP));
-    if (reachesAny({{8755, 3}, {8991, 3}})) hp *= 2;
+    if (gift(Gift::DoubleHitPoints)) hp *= 2;
     if (isLongPet(game)) hp /= 2;
     return haseZhuangBei21 ? toInt(float(hp) * 0.7f) : hp;
 }
@@ -41,26 +41,16 @@ float& allElements(AttrGraph& g) { return g.DingZhiAllXiMultiplier; }
 template <XI::Name xi> float& chanceOf(AttrGraph& g) { return g.PlayerCriticalChanceXI[xi]; }
 template <XI::Name xi> float& criticalsOf(AttrGraph& g) { return g.PlayerCriticalDamageXI[xi]; }
 
-struct ByConstellation {
-    int hero, level;
+struct ByGift {
+    Gift gift;
     Of value;
-    float more;
 };
-constexpr ByConstellation kConstellations[] = {
-    {2, 3, sword, 10}, {2, 4, chanceOf<XI::JIAN>, 15}, {2, 5, criticalsOf<XI::JIAN>, 30},
-    {8, 3, water, 20}, {4, 3, water, 20}, {6, 3, fire, 10}, {9, 3, qi, 20}, {14, 3, thunder, 20},
-    {13, 3, sword, 50}, {13, 4, chanceOf<XI::JIAN>, 20}, {13, 5, criticalsOf<XI::JIAN>, 50},
-    {16, 2, chance, 20}, {16, 5, criticalsOf<XI::JIAN>, 30},
-
-    {8630, 1, chance, 100}, {8101, 5, chance, 100},
-    {8766, 3, chance, 100}, {8766, 3, criticals, 200},
-    {8778, 3, chanceOf<XI::JIAN>, 100}, {8778, 3, chanceOf<XI::SHUI>, 100}, {8778, 3, chanceOf<XI::MU>, 100},
-    {8778, 3, chanceOf<XI::HUO>, 100}, {8778, 3, chanceOf<XI::LEI>, 100}, {8778, 3, chanceOf<XI::QI>, 100},
-    {8779, 2, chance, 100}, {8779, 2, criticals, 200}, {8991, 2, chance, 100}, {8991, 2, criticals, 200},
-    {8993, 2, chance, 100}, {8993, 2, criticals, 500},
-    {8780, 2, chance, 100}, {8780, 2, criticals, 200}, {8781, 2, chance, 100}, {8781, 2, criticals, 200},
-    {8782, 2, chance, 100}, {8782, 2, criticals, 200}, {8783, 2, chance, 100}, {8783, 2, criticals, 200},
-    {8784, 2, chance, 100}, {8784, 2, criticals, 200}, {8989, 7, chance, 100}, {8989, 7, criticals, 500},
+constexpr ByGift kGifts[] = {
+    {Gift::SwordDamage, sword}, {Gift::WaterDamage, water}, {Gift::FireDamage, fire}, {Gift::TreasureDamage, qi}, {Gift::ThunderDamage, thunder},
+    {Gift::ShownCriticalChance, chance}, {Gift::ShownCriticalDamage, criticals}, {Gift::ShownSwordCriticals, criticalsOf<XI::JIAN>},
+    {Gift::SwordCriticalChance, chanceOf<XI::JIAN>},
+    {Gift::AllCriticalChances, chanceOf<XI::JIAN>}, {Gift::AllCriticalChances, chanceOf<XI::SHUI>}, {Gift::AllCriticalChances, chanceOf<XI::MU>},
+    {Gift::AllCriticalChances, chanceOf<XI::HUO>}, {Gift::AllCriticalChances, chanceOf<XI::LEI>}, {Gift::AllCriticalChances, chanceOf<XI::QI>},
 };
 
 struct ByWeapon {
@@ -113,13 +103,9 @@ static void addSpecials(AttrGraph& g) {
     if (smallShenBin::hasEquipShenBin(327) && smallShenBin::hasEquipShenBin(324)) g.DingZhiMultiplier *= 1.5f;
     if (const shenbinAttr* weapon = smallShenBin::getEquipShenBinAtt(331)) g.DingZhiMultiplier *= 1 + weapon->effect1 / 100;
 
-    if (getMingZuoLv(8100) >= 2) {
-        g.DingZhiMultiplier *= 2;
-        g.DingZhiDoubleDamageMultiplier *= 3;
-    }
-    if (getMingZuoLv(8778) >= 4) g.DingZhiMultiplier *= 3;
-    for (const ByConstellation& row : kConstellations)
-        if (getMingZuoLv(row.hero) >= row.level) row.value(g) += row.more;
+    g.DingZhiMultiplier *= float(std::max(gift(Gift::DamageFactor), 1));
+    g.DingZhiDoubleDamageMultiplier *= float(std::max(gift(Gift::CriticalFactor), 1));
+    for (const ByGift& row : kGifts) row.value(g) += float(gift(row.gift));
 }
 
 AttrGraph initGraph(HeroAttributes& hero) {

@@ -29,22 +29,22 @@ void BuffManager::counted(const Stacks& stacks) {
 // ---- Caps ----------------------------------------------------------------------------------------------------------
 
 int BuffManager::getMaxCanLayCountBuffForBOSS(int id) {
-    if (getMingZuoLv(8783) >= 5) return 7777;
+    if (const int most = gift(Gift::BossStacks)) return most;
     const bool many = id == BUFF::BINGSHUANG || id == BUFF::ZHUOSHAO || id == BUFF::HUODU || id == BUFF::LIUXUE || id == BUFF::ZHONGDU;
     if (isXingQingPet(game) || isMoXiePet(game) || isBeiNiPet(game) || isZhaoZhao(game)) {
         if (many) return 8000;
     } else if (isBaiJi(game)) {
         if (many) return 4000;
-    } else if (getMingZuoLv(8995) >= 5 && (many || id == BUFF::YISHANG)) {
+    } else if (gift(Gift::BladesFillBoss) && (many || id == BUFF::YISHANG)) {
         return (id == BUFF::BINGSHUANG ? 20000 : 10000) + 15 * hero().buffs(BUFF::DAO8995HERO);
     }
     return id == BUFF::YISHANG ? 3000 : 2000;
 }
 int BuffManager::getMaxCanLayCountShanDianBuffForBoss() {
-    return getMingZuoLv(8992) >= 1 ? 50000 : getMingZuoLv(8995) >= 5 ? 10000 : 500;
+    return std::max(gift(Gift::BossLightning), 500);
 }
 int BuffManager::getMaxCanLayCountJianQiBuffForBoss() {
-    if (reachesAny({{8993, 7}, {8994, 7}, {8789, 2}, {8788, 2}, {8777, 1}}) || isZhaoZhao(game) || hero().getAddAttr(AttrType::ATTR_739943) >= 1)
+    if (gift(Gift::MillionSwordQi) || isZhaoZhao(game) || hero().getAddAttr(AttrType::ATTR_739943) >= 1)
         return 1000000;
     return isLiFuPet(game) || isMiNaiPet(game) ? 2000000 : 400000;
 }
@@ -196,7 +196,7 @@ void BuffManager::countTowardsMindArts(int id) {
 }
 
 void BuffManager::countDebuffs(const Stacks& stacks) {
-    if (getMingZuoLv(20) < 6 || ++fightState.totalBuffType2AddTimes < 15000 || !stacks.harms) return;
+    if (!gift(Gift::EmbersByAilments) || ++fightState.totalBuffType2AddTimes < 15000 || !stacks.harms) return;
     fightState.totalBuffType2AddTimes = 0;
     hero().buffManager->addBuff(BUFF::YEJI, 0, 0, {}, {});
 }
@@ -212,12 +212,12 @@ int BuffManager::addSwordQi(buff bf, int count) {
 
     int& total = fightState.JIANQI_BUFF_GOT_TOTALNUM;
     const int before = std::exchange(total, total + count);
-    if (getMingZuoLv(20) >= 6) fightState.totalBuffType2AddTimes += count;
+    if (gift(Gift::EmbersByAilments)) fightState.totalBuffType2AddTimes += count;
     if (!charStatus->skill6002) return count;
     constexpr int kEnough = 20;  // heals of 5 %; and no more than three waves roll at a time
-    if (getMingZuoLv(13) >= 7)
+    if (gift(Gift::DragonForHundred))
         for (int i = std::min(total / 100 - before / 100, kEnough); i > 0; --i) charStatus->skill6002->creatLongBo();
-    if (getMingZuoLv(131) >= 6)
+    if (gift(Gift::DragonForThreeHundred))
         for (int i = std::min(total / 300 - before / 300, kEnough); i > 0; --i) {
             charStatus->skill6002->creatLongBo();
             charStatus->heal(float(charStatus->getMaxHp()) * 0.05f);

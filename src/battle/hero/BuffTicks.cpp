@@ -132,7 +132,7 @@ void BuffManager::turnTicksIntoYiShang() {
     const int art = hasEquipXinfa(41303) ? 41303 : hasEquipXinfa(41306) ? 41306 : 0;
     if (!eighty && !art) return;
     int needed = eighty ? 80 : toInt(ShenTongCtrl::getEquipXinFaAtton(art));
-    if (getMingZuoLv(18) >= 4) needed = toInt(float(needed) * 0.8f);
+    if (gift(Gift::EasilyHurt)) needed = toInt(float(needed) * 0.8f);
     if (needed < 1) return;
     for (auto [id, ticks] : addYiShangNumDic) {
         const int stacks = ticks / needed;
@@ -157,11 +157,11 @@ void burstInFire(Vec2 at) {
     if (!burst) return;
     if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
         hits->skillCfg = &SD::skillInfo_Dic.at(40905);
-        if (getMingZuoLv(6) >= 7) {
+        if (gift(Gift::FireSpreads)) {
             hits->buff = BUFF::ZHUOSHAO;
             hits->buffHate = SD::skillbuff_dic.at(BUFF::ZHUOSHAO).effectTime;
         }
-        if (getMingZuoLv(6) >= 5 && hero.skill6001) hero.skill6001->addBullet();
+        if (gift(Gift::FireFormation) && hero.skill6001) hero.skill6001->addBullet();
     }
     burst->setLocalScale(float(hero.getBallisticRange() + toInt(ShenTongCtrl::getEquipXinFaAtton(41309))) / 100 + 1);
     FactroyManager::Despawn(burst, 0.5f);

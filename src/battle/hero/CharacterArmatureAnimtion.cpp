@@ -133,7 +133,7 @@ const CharacterArmatureAnimtion::Stance* CharacterArmatureAnimtion::heroStance()
         if (id == 20 && hero->isHero20BianSheng) return &kForm20;
         if (hero->isInPoison()) return &kPoisoned;
     }
-    return getMingZuoLv(3) >= 4 && gameClock.flyTimes - fightState.lastGetZhiMing10NumberTick < 10 ? &kDeadly : nullptr;
+    return gift(Gift::TenthMark) && gameClock.flyTimes - fightState.lastGetZhiMing10NumberTick < 10 ? &kDeadly : nullptr;
 }
 
 void CharacterArmatureAnimtion::playStance(std::initializer_list<std::string_view> names) {

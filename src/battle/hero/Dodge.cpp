@@ -7,7 +7,7 @@
 #include "state/Player.h"
 
 int dodgeChance(const HeroAttributes& hero) {
-    int chance = getMingZuoLv(14) >= 1 ? 10 : getMingZuoLv(8783) >= 4 ? 77 : getMingZuoLv(8994) >= 8 ? 50 : 0;
+    int chance = gift(Gift::Dodges);
     if (TowerBonus::current) chance += TowerBonus::current->getCopyGiftFunctionParam(19).first;
     if (hero.buffs(BUFF::NPC_LEIGUANG) >= 1)
         if (const buff* light = hero.buffManager->getBuff(BUFF::NPC_LEIGUANG); light && light->npc)

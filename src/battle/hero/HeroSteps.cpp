@@ -2,6 +2,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/CharacteMotor.h"
+#include "battle/hero/MingZuo.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
@@ -20,6 +21,8 @@ Object* hangOn(charStatus& hero, std::string_view effect) {
 }
 
 void showOn(charStatus& hero, std::string_view effect, float seconds) { FactroyManager::Despawn(hangOn(hero, effect), seconds); }
+
+bool gainsDoubleSwordQi() { return gift(Gift::DoubleSwordQiLater) && fightState.costJianQiTotalNumber >= 5000; }
 
 void pullAllDrops(charStatus& hero) {
     if (Object* pull = FactroyManager::CreactSkill("tx_fight_getexp", {}, 0, true)) {

@@ -12,6 +12,7 @@ inline double flySince(double start) { return gameClock.flyTimes - start; }  // 
 // Skills and effects of the hero's side. None comes back without a template.
 Object* hangOn(charStatus& hero, std::string_view effect);                // at its feet, until somebody takes it back
 void showOn(charStatus& hero, std::string_view effect, float seconds);
+bool gainsDoubleSwordQi();                                                // hero 131, once he has spent much of it
 void pullAllDrops(charStatus& hero);                                      // with the effect that shows it
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
 void endCover(charStatus& hero);                                          // the cover of hero 7 bursts

@@ -58,7 +58,7 @@ static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings 
     fightState.lastGetZhiMingTick = float(gameClock.flyTimes);
     if (Helper::findTargetCircle(hero.object(), 5.5f, 1).empty()) return Step::GoOn;
     addTimedStacks(*hero.buffManager, BUFF::ZHIMING);
-    if (getMingZuoLv(3) < 4 || ++fightState.GetZhiMing10NumberRest < 10) return Step::GoOn;
+    if (!gift(Gift::TenthMark) || ++fightState.GetZhiMing10NumberRest < 10) return Step::GoOn;
     fightState.GetZhiMing10NumberRest = 0;
     fightState.lastGetZhiMing10NumberTick = float(gameClock.flyTimes);
     showOn(hero, "bullet_40911_3", 9.9f);
@@ -66,15 +66,15 @@ static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings 
 }
 
 Step actInOtherForm(charStatus& hero) {
-    if (getMingZuoLv(20) >= 1 && !hero.isHero20BianSheng && flySince(fightState.lastHero20BianShenTick) >= 20) strikeAround(hero);
+    if (gift(Gift::NightBlade) && !hero.isHero20BianSheng && flySince(fightState.lastHero20BianShenTick) >= 20) strikeAround(hero);
     else if (hero.isHero18BianSheng && flySince(fightState.lastHero18BianShenTick) >= 1) return burnInOtherForm(hero);
-    else if (getMingZuoLv(3) >= 1 && flySince(fightState.lastGetZhiMingTick) >= 1) return markNearest(hero);
+    else if (gift(Gift::Marks) && flySince(fightState.lastGetZhiMingTick) >= 1) return markNearest(hero);
     return Step::GoOn;
 }
 
 // Ten seconds in which hits heal hero 3.
 Step watchHitPoints(charStatus& hero) {
-    if (getMingZuoLv(3) >= 5 && flySince(fightState.lastStartMingzuo35Tick) > 10 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+    if (gift(Gift::LastStand) && flySince(fightState.lastStartMingzuo35Tick) > 10 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
         fightState.lastStartMingzuo35Tick = float(gameClock.flyTimes);
         fightState.MingZuo35HPRecoveTimes = 0;
     }
@@ -84,54 +84,23 @@ Step watchHitPoints(charStatus& hero) {
 // ---- Sword qi that comes by itself -------------------------------------------------------------------------------
 
 void payForSwords(charStatus& hero) {
-    if (getMingZuoLv(8785) < 1) return;
+    if (!gift(Gift::SwordQiForBolts)) return;
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.num8785times / 30);
     hero.num8785times %= 30;
 }
 
 namespace {
 
-constexpr int kDouble = -1, kToTheTop = -2;
-
-struct SwordQi {
-    int hero, level;
-    float charStatus::*sum;
-    float period;   // s
-    int stacks;
-    int times = 0;  // most in a fight; 0 = no limit
-};
-constexpr SwordQi kSwordQi[] = {
-    {8755, 7, &charStatus::last8630_5Tick, 300, kDouble},
-    {8766, 6, &charStatus::last8630_5Tick, 60, kDouble, 2},
-    {8988, 7, &charStatus::last8630_5Tick, 60, kDouble, 5},
-    {8989, 2, &charStatus::last8630_5Tick, 60, kDouble},
-    {8777, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8788, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8789, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8790, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8791, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8792, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8790, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
-    {8791, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
-    {8792, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
-    {8778, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8779, 5, &charStatus::last8630_5Tick, 300, kDouble},
-    {8781, 5, &charStatus::last8630_5Tick, 300, kDouble},
-    {8782, 5, &charStatus::last8630_5Tick, 300, kDouble},
-    {16, 7, &charStatus::last8630_5Tick, 300, kDouble},
-    {8630, 2, &charStatus::last8630_1Tick, 60, 100},
-    {8630, 6, &charStatus::last8630_5Tick, 300, kDouble},
-};
-
 void gainSwordQi(charStatus& hero) {
-    for (const SwordQi& row : kSwordQi) {
-        if (getMingZuoLv(row.hero) < row.level || (row.times && fightState.Hero8778Ming4 >= row.times)) continue;
-        if (!passes(hero.*row.sum, row.period)) continue;
-        if (row.times) ++fightState.Hero8778Ming4;
-        if (row.stacks > 0) addTimedStacks(*hero.buffManager, BUFF::JIANQI, row.stacks);
-        else if (row.stacks == kDouble) doubleStacks(hero, BUFF::JIANQI);
-        else if (const int has = hero.buffs(BUFF::JIANQI)) addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.buffManager->getMaxCanLayCountJianQiBuffForBoss() - has);
+    BuffManager& buffs = *hero.buffManager;
+    if (const int stacks = gift(Gift::SwordQiEachMinute); stacks && passes(hero.last8630_1Tick, 60)) addTimedStacks(buffs, BUFF::JIANQI, stacks);
+    if (gift(Gift::SwordQiDoubles) && passes(hero.last8630_5Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
+    if (gift(Gift::SwordQiDoublesEachMinute) > fightState.Hero8778Ming4 && passes(hero.last8630_5Tick, 60)) {
+        ++fightState.Hero8778Ming4;
+        doubleStacks(hero, BUFF::JIANQI);
     }
+    if (gift(Gift::SwordQiFills) && passes(hero.last8630_5Tick, 300))
+        if (const int has = hero.buffs(BUFF::JIANQI)) addTimedStacks(buffs, BUFF::JIANQI, buffs.getMaxCanLayCountJianQiBuffForBoss() - has);
 }
 
 // ---- Single heroes -----------------------------------------------------------------------------------------------
@@ -160,7 +129,7 @@ void gatherThunder(charStatus& hero) {  // hero 8992
         hero.MianShangBuffNum = 3;
         fightState.bWudi = false;
     }
-    if (getMingZuoLv(8992) < 3) return;
+    if (!gift(Gift::GathersLightning)) return;
     if (isPast(hero.last8630_1Tick, 1)) addStacks(*hero.buffManager, BUFF::SHANDIAN, 10);
     if (hero.buffs(BUFF::SHANDIAN) >= 100 && hero.buffs(BUFF::XUNLEI) < 1) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
 }
@@ -255,38 +224,35 @@ void charStatus::walkDuZhaoZe() {
 // ---- In the order of the step ------------------------------------------------------------------------------------
 
 Step giveForTime(charStatus& hero) {
-    if (getMingZuoLv(10) >= 7 && hero.buffs(BUFF::BUFF2021) < 1 && game.fightCtrl->flyTimes >= 600)
+    if (gift(Gift::EternalDay) && hero.buffs(BUFF::BUFF2021) < 1 && game.fightCtrl->flyTimes >= 600)
         addTimedStacks(*hero.buffManager, BUFF::BUFF2021);
     return Step::GoOn;
 }
 
 Step actByConstellation(charStatus& hero) {
-    if (getMingZuoLv(18) >= 3) return callScripture(hero);
-    if (getMingZuoLv(8995) >= 6) return payInBlood(hero);
-    if (const int level = getMingZuoLv(131); level >= 2 && passes(hero.last8630_5Tick, 30))
-        addStacks(*hero.buffManager, BUFF::JIANQI, level >= 7 && fightState.costJianQiTotalNumber >= 5000 ? 1000 : 500);
-    if (const int level = getMingZuoLv(8993); level >= 4 && isPast(hero.last8630_5Tick, 60)) {
-        addTimedStacks(*hero.buffManager, BUFF::JIANQI, 500);
-        if (level >= 7 && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
-    }
-    if (getMingZuoLv(8994) >= 2 && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
-    if (getMingZuoLv(8992) >= 2) gatherThunder(hero);
-    if (getMingZuoLv(19) >= 2) flowWithWater(hero);
+    if (gift(Gift::Scripture)) return callScripture(hero);
+    if (gift(Gift::BloodPrice)) return payInBlood(hero);
+    if (const int stacks = gift(Gift::SwordQiEachHalfMinute); stacks && passes(hero.last8630_5Tick, 30))
+        addStacks(*hero.buffManager, BUFF::JIANQI, gainsDoubleSwordQi() ? 2 * stacks : stacks);
+    const int stacks = gift(Gift::MuchSwordQiEachMinute);
+    const bool minute = stacks && isPast(hero.last8630_5Tick, 60);
+    if (minute) addTimedStacks(*hero.buffManager, BUFF::JIANQI, stacks);
+    if (gift(Gift::SwordQiRedoubles) && (!stacks || minute) && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
+    if (gift(Gift::HealsAndWardsOff)) gatherThunder(hero);
+    if (gift(Gift::FlowsWithWater)) flowWithWater(hero);
     return Step::GoOn;
 }
 
 Step actByConstellation2(charStatus& hero) {
     gainSwordQi(hero);
-    if (getMingZuoLv(13) >= 2) letOrbFall(hero);
-    if (const int level = getMingZuoLv(7); level >= 2) {
-        if (reaches(hero.lastHero7WanMuZheTianTick, 7)) renewCover(hero);
-        if (level >= 6) changeSymbol(hero);
-    }
-    if (getMingZuoLv(10) >= 2 && reaches(hero.lastHero10Exp, 30)) {
+    if (gift(Gift::FormationOrbs)) letOrbFall(hero);
+    if (gift(Gift::WoodenCover) && reaches(hero.lastHero7WanMuZheTianTick, 7)) renewCover(hero);
+    if (gift(Gift::FourSymbols)) changeSymbol(hero);
+    if (gift(Gift::Traveller) && reaches(hero.lastHero10Exp, 30)) {
         pullAllDrops(hero);
         if (hero.buffs(BUFF::LVXING) < 60) addTimedStacks(*hero.buffManager, BUFF::LVXING);
     }
-    if (getMingZuoLv(1) >= 6 && reaches(hero.lastHero10Exp, 15)) {
+    if (gift(Gift::HeadWind) && reaches(hero.lastHero10Exp, 15)) {
         hero.heal(float(hero.getMaxHp()) * 0.02f);
         hero.freshHPSlider();
         Helper::showAddHpFx(hero.object());
@@ -297,22 +263,18 @@ Step actByConstellation2(charStatus& hero) {
 
 void actEachSecond(charStatus& hero) {
     struct Aura {
-        int hero, level, buff;
+        Gift stacks;
+        int buff;
         float radius;
-        int twiceFrom;  // level
     };
-    constexpr int kNever = 99;
     static constexpr Aura kAuras[] = {
-        {4, 2, BUFF::BINGSHUANG, 5.2f, 7},
-        {6, 1, BUFF::ZHUOSHAO, 5.2f, kNever},
-        {10, 6, BUFF::XIE, 5.4f, kNever},
-    };
+        {Gift::FrostAura, BUFF::BINGSHUANG, 5.2f}, {Gift::FireAura, BUFF::ZHUOSHAO, 5.2f}, {Gift::BloodAura, BUFF::XIE, 5.4f}};
     for (const Aura& aura : kAuras) {
-        const int level = getMingZuoLv(aura.hero);
-        if (level < aura.level) continue;
+        const int stacks = gift(aura.stacks);
+        if (!stacks) continue;
         for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), aura.radius))
-            if (BuffManager* buffs = target ? target->get<BuffManager>() : nullptr) addTimedStacks(*buffs, aura.buff, level >= aura.twiceFrom ? 2 : 1);
+            if (BuffManager* buffs = target ? target->get<BuffManager>() : nullptr) addTimedStacks(*buffs, aura.buff, stacks);
     }
-    if (getMingZuoLv(7) >= 1) hero.walkDuZhaoZe();
-    if (getMingZuoLv(13) >= 6 && hero.HP / float(hero.getMaxHp()) < 0.2f) addStacks(*hero.buffManager, BUFF::JIANQI);
+    if (gift(Gift::PoisonedSteps)) hero.walkDuZhaoZe();
+    if (gift(Gift::SwordQiWhenWeak) && hero.HP / float(hero.getMaxHp()) < 0.2f) addStacks(*hero.buffManager, BUFF::JIANQI);
 }

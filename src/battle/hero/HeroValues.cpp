@@ -44,8 +44,8 @@ static int secondsStill(const HeroAttributes& hero) { return toInt(float(Time::n
 int HeroAttributes::getMaxHp() const {
     const int base = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
     int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + (float(sumWithEquipment(AttrType::MaxHP)) + fractionOf(*this, AttrType::MaxHP)) / 100) * float(base));
-    if (reachesAny({{8755, 3}, {8991, 3}})) hp *= 2;
-    else if (getMingZuoLv(20) >= 2) hp += 3000;
+    if (gift(Gift::DoubleHitPoints)) hp *= 2;
+    hp += gift(Gift::HitPoints);
     if (isLongPet(game)) hp /= 2;
     if (zhuangbeiBuff.has(21)) hp = toInt(float(hp) * 0.7f);
     return hp + getAddAttr(AttrType::addMaxHP);
@@ -58,9 +58,9 @@ float HeroAttributes::getHPRecove() const {
 
 float HeroAttributes::getDefense() const {
     float defense = Defense + float(sum(AttrType::defense) + jue(203)) + fractionOf(*this, AttrType::defense);
-    if (getMingZuoLv(8343) >= 3) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
-    else if (getMingZuoLv(13) >= 1) defense += HP / float(getMaxHp()) < 0.2f ? 40.0f : 0.0f;
-    else if (getMingZuoLv(20) >= 2) defense += 20;
+    defense += float(gift(Gift::Defense));
+    if (gift(Gift::DefenseWhenStill)) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
+    if (const int more = gift(Gift::DefenseWhenWeak); more && HP / float(getMaxHp()) < 0.2f) defense += float(more);
     if (const auto art = swordFormationArt(*this, 7105001, 0)) defense += float(*art + getAddAttr(AttrType::ATTR_169));
     for (const int shield : {BUFF::SHUIMUHUTI, BUFF::TianhePingzhang})
         if (buffs(shield) >= 1) defense += strengthOf(shield);
@@ -87,12 +87,8 @@ float HeroAttributes::getAttackAttonNew() const {
 }
 
 static int criticalByConstellation(const HeroAttributes& hero) {
-    if (getMingZuoLv(8343) >= 6) return secondsStill(hero) >= 4 ? 30 : 0;
-    if (getMingZuoLv(16) >= 2) return 20;
-    const bool always = reachesAny({{8100, 2}, {8630, 1}, {8755, 3}, {8766, 3}, {8777, 5}, {8788, 5}, {8789, 5},
-                                    {8790, 5}, {8791, 5}, {8792, 5}, {8778, 1}, {8991, 2}, {8779, 2}, {8781, 2},
-                                    {8782, 2}, {8783, 2}, {8784, 2}, {8993, 2}, {8994, 5}, {8780, 2}});
-    return always ? 100 : 0;
+    const int still = gift(Gift::CriticalsWhenStill);
+    return gift(Gift::AlwaysCritical) + gift(Gift::TreasureCriticals) + (still && secondsStill(hero) >= 4 ? still : 0);
 }
 
 int HeroAttributes::getCritical() const {
@@ -111,7 +107,7 @@ float HeroAttributes::getSpeed() const {
     float arts = 0;
     for (const int art : {41908, 41909, 41910}) arts += ShenTongCtrl::getEquipXinFaAtton(art);
     speed *= factor(arts);
-    if (getMingZuoLv(11) >= 1) speed *= hero11StatusIsA ? 1.25f : 0.25f;
+    if (gift(Gift::TwoStances)) speed *= hero11StatusIsA ? 1.25f : 0.25f;
     if (game.fightCtrl) speed *= factor(float(10 * std::max(game.fightCtrl->getZldgItemCount(91016), 0)));
     speed *= factor(float(-std::min(20 * buffs(BUFF::BUFFREDUCESPEED), 100)));  // never backwards
     speed *= factor(float(-std::min(20 * buffs(BUFF::TONGGUANG), 80)));
@@ -133,7 +129,7 @@ float HeroAttributes::getPickRange() const {
 }
 
 int HeroAttributes::getRefreshEntriesNumber() const {
-    return 3 + (getMingZuoLv(1) >= 2) + (getGongFaBuffAdd(AttrType::refreshEntriesNumber) > 0);
+    return 3 + gift(Gift::MorePerks) + (getGongFaBuffAdd(AttrType::refreshEntriesNumber) > 0);
 }
 
 // ---- Bullets -----------------------------------------------------------------------------------------------------
@@ -148,12 +144,12 @@ int HeroAttributes::getBallisticRange() const {
     int range = sum(AttrType::ammorange);
     if (shenBinCtrl::hasEquipShenBin(327)) range += 50;
     if (shenBinCtrl::hasEquipShenBin(331)) range += 100;
-    if (getMingZuoLv(17) >= 4) range += 15 * ShenTongCtrl::getEquipXinFaNumber(XI::LEI);
+    if (const int more = gift(Gift::ThunderArtsWiden)) range += more * ShenTongCtrl::getEquipXinFaNumber(XI::LEI);
     return range;
 }
 
 int HeroAttributes::getBallisticTime() const {
-    const int minutes = game.fightCtrl && getMingZuoLv(17) >= 2 ? toInt(game.fightCtrl->flyTimes / 60) : 0;
+    const int minutes = game.fightCtrl && gift(Gift::MoreByMinutes) ? toInt(game.fightCtrl->flyTimes / 60) : 0;
     return 10 * clamp(minutes, 0, 5) + sum(AttrType::ammotime);
 }
 

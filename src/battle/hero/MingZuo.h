@@ -1,15 +1,21 @@
 #pragma once
 #include "config/Heroes.h"
-#include "state/GameRuning.h"
 
-// Constellations. Only the hero played has a level, every other reads 0: so of several heroes in one rule at most one
-// counts. Formulas ask this many times a hit.
-int playedMingZuoLv();
-inline int getMingZuoLv(int hero) {
-    return game.curHero && game.curHero->id == hero ? playedMingZuoLv() : 0;
-}
-
-struct HeroLevel {
-    int hero, level;  // constellation level
+// What the constellation of the hero played gives him. Each point's gifts stand in the table mingZuo, beside its card.
+enum class Gift : uint16_t {
+    None,
+#define GIFT(name, ...) name,
+#include "battle/hero/Gifts.inc"
+#undef GIFT
+    Count
 };
-bool reachesAny(std::initializer_list<HeroLevel> levels);  // the hero played is one of them at that level or above
+
+struct GiftName {
+    const char *name, *cards;          // how cards tell of it, joined by "|"; empty: none does
+};
+const GiftName& nameOf(Gift gift);
+List<std::pair<Gift, int>> giftsOf(const mingZuo& point);  // with their values
+
+int gift(Gift wanted);                 // its value, of the highest point that gives it: 1 where none is named; 0: he hasn't it
+bool anyHeroGives(Gift wanted);        // also one who isn't played; of a point that gives just this
+int playedMingZuoLv();

@@ -32,7 +32,7 @@ XI GetShenTongXi(const skillConfig* skcfg) { return skcfg ? skcfg->element() : X
 
 bool casts(int element) {
     if (element == XI::MU && shenBinCtrl::haveEquipShenBin(339)) return true;
-    if (element == XI::LEI && reachesAny({{8989, 5}, {8995, 1}})) return true;
+    if (element == XI::LEI && gift(Gift::LearnsArt)) return true;
     return std::ranges::any_of(game.zongMenData.dicEquipShentong.keys(), [element](int art) { return GetShenTongXi(SD::skillInfo_Dic.find(art)) == element; });
 }
 
@@ -75,8 +75,8 @@ int getShenBinAttonBulletNum(const skillConfig& skcfg) {
     static constexpr int kMore[XI::kCount] = {0, 2061, 2063, 2062, 2064, 2065, 206};  // special effects of weapons
     const XI xi = GetShenTongXi(&skcfg);
     int num = xi > XI::NONE && xi <= XI::QI ? jue(kMore[xi]) : 0;
-    if (getMingZuoLv(8344) >= 1) num += 12;
-    if (getMingZuoLv(8993) >= 8 && xi == XI::JIAN) num += 4;
+    num += gift(Gift::MoreBullets);
+    if (xi == XI::JIAN) num += gift(Gift::MoreSwords);
     if (skcfg.id == 40601) num += countOf(exactly(hero(), AttrType::ATTR_723601));
     return num + getSpecSkillBallisticNum(skcfg.id);
 }
@@ -88,36 +88,30 @@ int getShenTongCritical(const skillConfig* skcfg) {
     const XI xi = GetShenTongXi(skcfg);
     const bool has = xi >= XI::JIAN && xi <= XI::LEI;
     int chance = hero().getShenTongCritical();
-    if (xi == XI::JIAN && reachesAny({{2, 4}, {13, 4}})) chance += 15;
+    if (xi == XI::JIAN && gift(Gift::SwordCriticalChance)) chance += 15;
     if (has) chance += jue(kMore[xi]);
     if (xi != XI::NONE) chance += toInt(hero().coreAttGraph.PlayerCriticalChanceXI.at(size_t(xi)));
     if (has && added(kTrades[xi]) >= 1) chance -= 50;
     chance = std::max(chance, 0);
     if (xi == XI::JIAN) chance += std::max(added(AttrType::ATTR_752101), 0) * hero().buffs(BUFF::JIANQI);
-    if (reachesAny({{8100, 2}, {8630, 1}, {8755, 1}, {8777, 5}, {8790, 5}, {8788, 5}, {8789, 5}, {8791, 5}, {131, 4}, {8778, 1},
-                    {8991, 2}, {8779, 2}, {8781, 2}, {8782, 2}, {8783, 2}, {8784, 2}, {8780, 2}, {8993, 2}, {8994, 2}}))
-        chance += 100;
-    return chance;
+    return chance + gift(Gift::AlwaysCritical) + gift(Gift::ArtCriticals);
 }
 
 static bool keepsSwordQi() {
     const int lucky = added(AttrType::ATTR_742101);
     return (lucky >= 1 && Global::byChance(lucky)) || shenBinCtrl::hasEquipShenBin(121) ||
-           reachesAny({{8100, 7}, {8630, 2}, {8755, 6}, {8766, 2}, {8777, 2}, {8790, 2}, {8788, 2}, {8789, 2}, {8791, 2}, {8792, 2},
-                       {8778, 2}, {8779, 3}, {8991, 3}, {8781, 3}, {8782, 3}, {8784, 3}, {8988, 7}, {8989, 2}, {8990, 2}, {8993, 4},
-                       {8994, 7}}) ||
-           isZhaoZhao(game);
+           gift(Gift::KeepsSwordQi) || isZhaoZhao(game);
 }
 
 float getJianXiuAtton(charStatus& hero, const skillConfig*) {
     const int stacks = hero.buffs(BUFF::JIANQI);
     if (!keepsSwordQi()) {
-        if (getMingZuoLv(131) >= 7) fightState.costJianQiTotalNumber += stacks;
+        if (gift(Gift::DoubleSwordQiLater)) fightState.costJianQiTotalNumber += stacks;
         hero.buffManager->clearBuff(BUFF::JIANQI);
         if (hero.zhuangbeiBuff.has(AttrType::E_RemoveBuffJianqi_AddBuff_SwordDamage))
             hero.buffManager->addBuff(BUFF::SwordDamage, 0, 0, {}, {});
     }
-    const int counted = getMingZuoLv(8778) > 3 ? stacks * 2 : stacks;
+    const int counted = gift(Gift::SwordQiTwice) ? stacks * 2 : stacks;
     return (getEquipXinFaAtton(41101) + getEquipXinFaAtton(41104)) * float(counted);
 }
 
@@ -127,7 +121,7 @@ void setBullet(charStatus& hero, const skillConfig& skcfg, Object& bullet, simpl
     bullet.setLocalScale(1 + float(range) / 100);
     if (bc) {
         bc->throughNumbber = skcfg.buttleThroughNum + hero.getBalllisticPass() + hero.getSpecSkillBalllisticPass(skcfg.id);
-        if (getMingZuoLv(8785) >= 2 && GetShenTongXi(&skcfg) == XI::JIAN) ++bc->throughNumbber;
+        if (gift(Gift::SwordsPierce) && GetShenTongXi(&skcfg) == XI::JIAN) ++bc->throughNumbber;
     }
     if (mv) mv->speed = float(skcfg.buttleSpeed) / 100 * (1 + float(hero.getBallisticSpeed()) / 100);
 }
@@ -145,7 +139,7 @@ float getShengTongContinueAtton(int id) {
 }
 
 static float swordReduce() {
-    const float bleeding = float(fightState.LIUXUE_BUFF_TOTALNUM + (getMingZuoLv(2) >= 6 ? 100 : 0));
+    const float bleeding = float(fightState.LIUXUE_BUFF_TOTALNUM + gift(Gift::BleedingCounted));
     float points = (getEquipXinFaAtton(41102) + getEquipXinFaAtton(41105)) * bleeding;
     points += percentMore(either(41102, 41105) * bleeding, AttrType::ATTR_74021);
     return points + float(hero().getZhuangBeiAttr(AttrType::E_SwordSkill_ReduceCD));
@@ -160,9 +154,7 @@ float getShenTongCDReduceAtton(int id) {
     if (xi >= XI::JIAN && xi <= XI::LEI)
         for (const int effect : kMore[xi]) points += float(jue(effect));
 
-    if (reachesAny({{4, 4}, {6, 4}})) points += 35;
-    else if (reachesAny({{7, 4}, {14, 4}})) points += 20;
-    else if (reachesAny({{8779, 3}, {8781, 3}, {8782, 3}})) points += 2000;
+    points += float(gift(Gift::ArtCooldown));
     if (hero().buffs(BUFF::XUNLEI) >= 1) points += 200;
     points += float(std::max(added(AttrType::ATTR_739914), 0) + std::max(added(AttrType::ATTR_739915), 0));
     if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(327)) points += std::trunc(weapon->effect2);
@@ -178,14 +170,7 @@ static float frostSeconds() {
     if (shenBinCtrl::hasEquipShenBin(323)) more += 18;
     if (shenBinCtrl::hasEquipShenBin(342)) more += 20;
     more += effect1(330);
-    return getMingZuoLv(8993) >= 3 ? more + 18 : more;
-}
-
-static float xunLeiSeconds() {
-    if (getMingZuoLv(8988) >= 5) return 100;
-    if (getMingZuoLv(8989) >= 3) return 9999;
-    if (getMingZuoLv(8995) >= 7) return 100;
-    return reachesAny({{8998, 8}, {8997, 8}}) ? 28 : 0;
+    return more + float(gift(Gift::FrostSeconds));
 }
 
 static float woundSeconds(float seconds) { return seconds + percentMore(seconds, AttrType::ATTR_74081); }
@@ -194,15 +179,15 @@ static float baseSeconds(int id) {
     const auto seconds = float(SD::skillbuff_dic.at(id).effectTime);
     switch (id) {
         case BUFF::BINGSHUANG: return seconds + frostSeconds();
-        case BUFF::ZHUOSHAO: return seconds + float(getMingZuoLv(6) >= 2) + exactly(hero(), AttrType::ATTR_739938);
+        case BUFF::ZHUOSHAO: return seconds + float(gift(Gift::BurningSeconds)) + exactly(hero(), AttrType::ATTR_739938);
         case BUFF::YISHANG: return woundSeconds(seconds) + (isXingQingPet(game) ? 30.0f : 0.0f);
         case BUFF::LIUXUE:
         case BUFF::SHENDULIUXUE:
             return seconds + getEquipXinFaAtton(41103) + getEquipXinFaAtton(41106) +
-                   percentMore(either(41103, 41106), AttrType::ATTR_74031) + (getMingZuoLv(8993) >= 6 ? 18.0f : 0.0f);
-        case BUFF::XUNLEI: return seconds + xunLeiSeconds();
-        case BUFF::PILIZHINU: return seconds + (getMingZuoLv(14) >= 6 ? 1.0f : 0.0f);
-        case BUFF::ZHIMING: return getMingZuoLv(3) >= 6 ? 10 : seconds;
+                   percentMore(either(41103, 41106), AttrType::ATTR_74031) + float(gift(Gift::BleedingSeconds));
+        case BUFF::XUNLEI: return seconds + float(gift(Gift::SwiftThunderSeconds));
+        case BUFF::PILIZHINU: return seconds + float(gift(Gift::RageSeconds));
+        case BUFF::ZHIMING: return gift(Gift::MarkSeconds) ? float(gift(Gift::MarkSeconds)) : seconds;
         default: return seconds;
     }
 }
@@ -211,14 +196,14 @@ float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) 
     if (id == BUFF::NPC_SHUCONGRUNING) return 50;
     if (id == BUFF::NPC_BINGWU && bf.npc)
         return float(toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1)));
-    if (id == BUFF::YISHANG && getMingZuoLv(18) >= 2) {
+    if (id == BUFF::YISHANG && gift(Gift::KarmicFire)) {
         const int minutes = std::min(10, toInt(game.fightCtrl->flyTimes / 60));
         return std::trunc(float(minutes) * 0.1f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
     }
     if (fightState.dicBuffContiueTime.has(id)) return float(fightState.dicBuffContiueTime.get(id)) / 1000;
     float seconds = baseSeconds(id);
     const bool onEnemy = carrier && !carrier->charStatus;
-    if (onEnemy && getMingZuoLv(8783) >= 1 && SD::skillbuff_dic.at(id).type == 2) seconds += 77;
+    if (onEnemy && SD::skillbuff_dic.at(id).type == 2) seconds += float(gift(Gift::AilmentSeconds));
     fightState.dicBuffContiueTime.set(id, toInt(seconds * 1000));
     return seconds;
 }

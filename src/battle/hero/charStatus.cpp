@@ -64,7 +64,7 @@ void charStatus::addHateNumber() {
     constexpr int kHitsForRage = 2000;
     ++hateNum;
     ++hateNum142;
-    if (hateNum142 >= kHitsForRage && getMingZuoLv(14) >= 2 && buffs(BUFF::PILIZHINU) < 1) {
+    if (hateNum142 >= kHitsForRage && gift(Gift::Rage) && buffs(BUFF::PILIZHINU) < 1) {
         buffManager->addBuff(BUFF::PILIZHINU, SD::skillbuff_dic.at(BUFF::PILIZHINU).effectTime, 0, {}, {});
         hateNum142 -= kHitsForRage;
     }
@@ -81,7 +81,7 @@ void charStatus::setMaxFuNeng(int max) {
 }
 
 void charStatus::addFuNeng(int num) {
-    if (getMingZuoLv(8) >= 4) num *= 2;
+    if (gift(Gift::TalismanEnergy)) num *= 2;
     curFuNeng = std::min(maxFuNeng, curFuNeng + num);
     freshFuNengSlider();
 }

@@ -63,7 +63,7 @@ bool throwsBack(const charStatus& hero, int64_t hate, const Ref<Object>& attacke
 }
 
 void healByMarks(charStatus& hero) {
-    if (getMingZuoLv(3) < 3 || flySince(fightState.lastMingZuo33Tick) <= 30) return;
+    if (!gift(Gift::HealsByMarks) || flySince(fightState.lastMingZuo33Tick) <= 30) return;
     const int marks = hero.buffs(BUFF::ZHIMING);
     if (marks < 1) return;
     hero.heal(float(marks) * 0.01f * float(hero.getMaxHp()));
@@ -79,7 +79,7 @@ bool comesTooSoon(const charStatus& hero) {
 
 bool spendsCharge(charStatus& hero) {
     if (hero.MianShangBuffNum < 1) return false;
-    if (--hero.MianShangBuffNum == 0 && getMingZuoLv(8992) >= 2 && !fightState.bWudi) {
+    if (--hero.MianShangBuffNum == 0 && gift(Gift::HealsAndWardsOff) && !fightState.bWudi) {
         fightState.bWudi = true;
         fightState.lastStartWuDi = float(gameClock.flyTimes);
     }
@@ -89,7 +89,7 @@ bool spendsCharge(charStatus& hero) {
 bool dodges(charStatus& hero) {
     const int chance = dodgeChance(hero);
     if (chance < 1 || !Global::byChance(chance)) return false;
-    if (getMingZuoLv(8783) >= 4) hero.addAttr(AttrType::attack, 7);
+    if (const int more = gift(Gift::AttackByDodging)) hero.addAttr(AttrType::attack, more);
     return true;
 }
 
@@ -180,8 +180,8 @@ void answerByEquipment(charStatus& hero, Fall by) {
 // ---- What stops, holds or shares the damage ----------------------------------------------------------------------
 
 bool isImmune() {
-    if (getMingZuoLv(8992) >= 2 && flySince(fightState.lastStartWuDi) >= 2) fightState.bWudi = false;
-    return fightState.buff57Start || fightState.buff51Start || (getMingZuoLv(8992) >= 2 && fightState.bWudi);
+    if (gift(Gift::HealsAndWardsOff) && flySince(fightState.lastStartWuDi) >= 2) fightState.bWudi = false;
+    return fightState.buff57Start || fightState.buff51Start || (gift(Gift::HealsAndWardsOff) && fightState.bWudi);
 }
 bool isFreshlyRevived() {
     if (flySince(fightState.lastStartNormalWudi) >= 3) fightState.bNormalWuDi = false;
@@ -194,7 +194,7 @@ bool swordStops(charStatus& hero, Fall by) {
     if (hasSwords(hero.xf41904)) return hero.xf41904->reduceJian(), true;
     if (hasSwords(hero.shentong110)) return !holdsSwords(hero) && (hero.shentong110->reduceJian(), true);
     if (hasSwords(hero.shentong4010140))
-        return !holdsSwords(hero) && getMingZuoLv(13) < 3 && (hero.shentong4010140->reduceJian(), true);
+        return !holdsSwords(hero) && !gift(Gift::KeepsAimedSwords) && (hero.shentong4010140->reduceJian(), true);
     if (by != ByHit || fightState.buff232Times < 1) return false;
     --fightState.buff232Times;
     showSwordMarks(hero);
@@ -202,7 +202,7 @@ bool swordStops(charStatus& hero, Fall by) {
 }
 
 int behindCover(charStatus& hero, int damage) {  // of hero 7
-    if (getMingZuoLv(7) < 2 || hero.Hero7FangHuZhaoHp < 1 || !hero.Hero7FangHuZhaoGameObject) return damage;
+    if (!gift(Gift::WoodenCover) || hero.Hero7FangHuZhaoHp < 1 || !hero.Hero7FangHuZhaoGameObject) return damage;
     if (damage < hero.Hero7FangHuZhaoHp) {
         hero.Hero7FangHuZhaoHp -= damage;
         return 0;
@@ -250,9 +250,9 @@ void answerAround(charStatus& hero) {
 }
 
 int lessByConstellation(const charStatus& hero, int damage, Fall by) {
-    if (getMingZuoLv(8755) >= 4) return toInt(float(damage) * 0.2f);
-    if (getMingZuoLv(11) >= 1 && !hero.hero11StatusIsA) return toInt(float(damage) * 0.5f);
-    return by == ByHit && getMingZuoLv(10) >= 5 ? damage / 2 : damage;
+    if (gift(Gift::FifthOfDamage)) return toInt(float(damage) * 0.2f);
+    if (gift(Gift::TwoStances) && !hero.hero11StatusIsA) return toInt(float(damage) * 0.5f);
+    return by == ByHit && gift(Gift::BackToTheSun) ? damage / 2 : damage;
 }
 
 void gatherFrost(const charStatus& hero, int damage) {
@@ -293,10 +293,10 @@ int whatGetsThrough(charStatus& hero, int damage, Fall by) {
 
 void healAfterHit(charStatus& hero, int damage) {
     const auto now = float(Time::now());
-    if (getMingZuoLv(8755) >= 1 && now - fightState.last8755HuiFuTick > 2) {
+    if (gift(Gift::HealsHalf) && now - fightState.last8755HuiFuTick > 2) {
         fightState.last8755HuiFuTick = now;
         hero.heal(float(damage / 2));
-    } else if (getMingZuoLv(1) >= 4 && now - fightState.lastYuHeroHuiFuTick > 60 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+    } else if (gift(Gift::HealsInNeed) && now - fightState.lastYuHeroHuiFuTick > 60 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
         fightState.lastYuHeroHuiFuTick = now;
         hero.heal(float(hero.getMaxHp()) * 0.3f);
     } else {

@@ -171,14 +171,14 @@ bool useCharm(charStatus& hero, Fall by) {
 
 const LastChance kLastChances[] = {
     {ByHit | ByDrain, [](const charStatus&) {
-         return getMingZuoLv(18) >= 6 && flySince(fightState.lastHero18FuHuoTick) >= Info::getFuHuoCD(fightState.hero18FuHuoNumber);
+         return gift(Gift::Rebirth) && flySince(fightState.lastHero18FuHuoTick) >= Info::getFuHuoCD(fightState.hero18FuHuoNumber);
      }, rebirth},
     {ByHit, [](const charStatus& hero) { return isRanZhiPet(game) && hero.buffs(BUFF::DAO8995HERO) >= 11; }, spendMarks},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8630) >= 7 && fightState.hero8630MianShangTimes <= 8; }, shrugOff},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8755) >= 2 && fightState.hero8755FuHuoTimes <= 8; }, standUp},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8785) >= 7 && fightState.mingzuo8785Times <= 0; }, riseFaster},
+    {kAny, [](const charStatus&) { return gift(Gift::ShrugsOffDeath) && fightState.hero8630MianShangTimes <= 8; }, shrugOff},
+    {kAny, [](const charStatus&) { return gift(Gift::RisesNineTimes) && fightState.hero8755FuHuoTimes <= 8; }, standUp},
+    {kAny, [](const charStatus&) { return gift(Gift::RisesFaster) && fightState.mingzuo8785Times <= 0; }, riseFaster},
     {ByHit, [](const charStatus& hero) {
-         return getMingZuoLv(20) >= 4 && fightState.mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= fightState.mingzuo20ReLiveTimes * 10 + 10;
+         return gift(Gift::RisesByEmbers) && fightState.mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= fightState.mingzuo20ReLiveTimes * 10 + 10;
      }, riseByDeeds},
     {kAny, [](const charStatus&) {
          return shenBinCtrl::hasEquipShenBin(345) && flySince(fightState.lastShenBingFuHuo345Tick) >= std::trunc(shenBinCtrl::effect1(345));
@@ -286,10 +286,10 @@ void charStatus::ReLive(bool bNiTianGaiMing) {
     } else {
         showDamgeBox();
     }
-    if (getMingZuoLv(8343) >= 7) {
+    if (gift(Gift::StrongerRisen)) {
         gainForGood(*this, AttrType::attack, 20);
         gainForGood(*this, AttrType::defense, 10);
-    } else if (getMingZuoLv(15) >= 2 && fightState.hero15ReliveAddAttrTimes <= 0) {
+    } else if (gift(Gift::StrongerRisenOnce) && fightState.hero15ReliveAddAttrTimes <= 0) {
         gainForGood(*this, AttrType::MaxHP, 30);
         gainForGood(*this, AttrType::defense, 30);
         HP = float(getMaxHp());

@@ -60,7 +60,7 @@ void charStatus::CheckShieldActive() {
 // ---- Cover of hero 7 ---------------------------------------------------------------------------------------------
 
 void charStatus::Hero7FangHuZhaoBaoZha() {
-    if (getMingZuoLv(7) < 7 || Hero7GotHp < 1) return;
+    if (!gift(Gift::CoverStrikesBack) || Hero7GotHp < 1) return;
     const Targets targets = Helper::findTargetCircle(object(), 10);
     if (targets.empty()) return;
     const int share = Hero7GotHp / targets.count();

@@ -12,7 +12,7 @@
 #include "config/Skills.h"
 #include "core/pure/Global.h"
 
-static bool knowsWater() { return getMingZuoLv(8) >= 6; }
+static bool knowsWater() { return gift(Gift::WaterTalismans); }
 static float waterArt(int art) { return knowsWater() ? ShenTongCtrl::getEquipXinFaAtton(art) : 0; }
 
 static float speedOf(const skillConfig& row, float percentMore) { return float(row.buttleSpeed) / 100 * (1 + percentMore / 100); }
@@ -27,7 +27,7 @@ int fufaCtrl::getBulletNum(const skillConfig& row, const fufaSkill& talisman) {
 
 int64_t fufaCtrl::getBulletHate(const charStatus& hero, const skillConfig& row, const fufaSkill& talisman) {
     const float hate = (row.getHate() + float(hero.getHate())) * (1 + talisman.getAttr(AttrType::attack) / 100);
-    return toLong(getMingZuoLv(8) >= 3 ? hate * 1.2f : hate);
+    return toLong(gift(Gift::StrongerTalismans) ? hate * 1.2f : hate);
 }
 
 static float scaleOf(const skillConfig& row, const fufaSkill& talisman) {

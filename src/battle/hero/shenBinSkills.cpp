@@ -73,12 +73,12 @@ float getMianContinueMiao() {
 }
 
 static bool isAlwaysReady() {
-    return (getMingZuoLv(8985) >= 7 && hasEquipShenBin(120)) || (getMingZuoLv(8100) >= 6 && hasEquipShenBin(121)) ||
-           hasEquipShenBin(322);
+    const int his = gift(Gift::ReadyWeapon);
+    return (his && hasEquipShenBin(his)) || hasEquipShenBin(322);
 }
 
 bool countsBeside(int weapon, int jues) {
-    if (weapon == 309) return getMingZuoLv(9) >= 7 || jues == 0;
+    if (weapon == 309) return gift(Gift::LoneTassel) || jues == 0;
     return weapon != 310 || jues == 1;
 }
 
@@ -88,7 +88,7 @@ static float shareOfWait() {
     float less = 0;
     for (const int weapon : {308, 309, 310, 311, 116, 117, 118})
         if (countsBeside(weapon, jues)) less += effect1(weapon);
-    if (getMingZuoLv(9) >= 4) less += 18;
+    less += float(gift(Gift::WeaponCooldown));
     return 1 - less / (less + 200);
 }
 
@@ -102,7 +102,7 @@ float getMaxCD() {
 float getMaxPower() {
     if (isAlwaysReady() || hasEquipShenBin(341)) return 0;
     if (hasEquipShenBin(122)) return 10;
-    const float less = (getMingZuoLv(9) >= 7 ? 25.0f : 0.0f) + effect1(312);
+    const float less = float(gift(Gift::WeaponEnergy)) + effect1(312);
     return (100 - less) * POWERNEED / 100 * shareOfWait();
 }
 
@@ -275,11 +275,8 @@ void unDeploySkills(std::optional<Deployed>& deployed, bool byHand) {
 // ---- Special effects ---------------------------------------------------------------------------------------------
 
 static float moreSeconds(const shenbing_skillInfo& row) {
-    float more = 0;
-    if (getMingZuoLv(9) > 5) more = 1;
-    else if (reachesAny({{8985, 3}, {8986, 3}, {8100, 5}})) more = 5;
-    else if (hasEquipShenBin(211)) more = 10;
-    else if (getMingZuoLv(8344) >= 3) more = 5;
+    auto more = float(gift(Gift::WeaponSeconds));
+    if (!more) more = hasEquipShenBin(211) ? 10 : float(gift(Gift::PlainWeaponSeconds));
     if (hasEquipShenBin(341)) more += 5;
     more += effect1(343);
     if (hasEquipShenBin(212)) more += 10;

@@ -134,7 +134,7 @@ private:
 class ShenBin42501 : public TalismanWeapon {
     Task DeploySkill() override {
         const int bolts = countWith(art(41501) + art(41504));
-        if (getMingZuoLv(8785) >= 1) hero().num8785times += bolts;
+        if (gift(Gift::SwordQiForBolts)) hero().num8785times += bolts;
         strikeInTurn(bolts, 0.2f);
         co_return;
     }
@@ -152,7 +152,7 @@ class ShenBin42901 : public IPlayerSkill {
         const int shards = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + ShenTongCtrl::getShenBinAttonBulletNum(row());
         for (const float angle : fan(shards, float(8 * shards))) {
             simpleButtleControll& hit = hits(shoot(angle));
-            if (getMingZuoLv(8) >= 7) hit.buff = BUFF::BINGDONG, hit.buffHate = buffRow(BUFF::BINGDONG).effectTime;
+            if (gift(Gift::ShardsFreeze)) hit.buff = BUFF::BINGDONG, hit.buffHate = buffRow(BUFF::BINGDONG).effectTime;
             hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the later, the sharper
         }
         co_return;

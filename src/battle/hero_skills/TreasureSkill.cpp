@@ -54,7 +54,7 @@ Task TreasureSkill::keepUp(Ref<Object> aura) {
 }
 
 int TreasureSkill::getFaBaoReduceCD() const {
-    return (getMingZuoLv(9) >= 2 ? 15 : 0) + toInt(hero().getGongFaBuffAdd(AttrType::cooldown)) + shenBinCtrl::jue(207) +
+    return gift(Gift::FusedCooldown) + toInt(hero().getGongFaBuffAdd(AttrType::cooldown)) + shenBinCtrl::jue(207) +
            shenBinCtrl::jue(2072) + shenBinCtrl::jue(2071);
 }
 

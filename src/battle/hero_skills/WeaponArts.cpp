@@ -38,7 +38,7 @@ void circleSwords(const List<Ref<Object>>& jians, float degreesASecond, int show
 
 bool holdsSwords(const charStatus& hero) {
     return isLiFuPet(game) || hero.getAddAttr(AttrType::ATTR_749920) >= 1 ||
-           reachesAny({{8993, 8}, {8994, 1}, {8990, 3}, {8791, 2}, {8630, 5}, {16, 4}, {131, 3}, {8788, 2}, {8789, 2}, {8755, 6}});
+           gift(Gift::HoldsSwords) || gift(Gift::HoldsSwordsInPeace);
 }
 
 static void gain(charStatus& hero, int buff) { hero.buffManager->addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}); }
@@ -88,11 +88,12 @@ private:
     }
     bool mayGrow() const {
         return gameClock.serverTime - hero().lastDamageTick >= 3000 || isLiFuPet(game) ||
-               reachesAny({{8990, 3}, {8630, 5}, {8755, 6}, {8791, 2}, {16, 4}, {131, 3}, {8778, 2}, {8789, 2}, {8788, 2}});
+               gift(Gift::HoldsSwords) || gift(Gift::SwordsAlwaysGather);
     }
     double growthTime() const {        // ms
-        if (getMingZuoLv(8990) >= 7 || isXingQingPet(game)) return 2000;
-        return reachesAny({{8789, 2}, {8791, 2}, {8788, 2}, {8989, 3}}) || hero().getAddAttr(AttrType::ATTR_729939) >= 1 ? 1000 : 3000;
+        if (isXingQingPet(game)) return 2000;
+        if (const int time = gift(Gift::SwordGathering)) return time;
+        return hero().getAddAttr(AttrType::ATTR_729939) >= 1 ? 1000 : 3000;
     }
 
     void sendSkill() {
@@ -112,29 +113,28 @@ private:
 
     float force(bool byHand) const {   // of the sword qi, which this uses up
         float atton = ShenTongCtrl::getJianXiuAtton(hero(), &row());
-        if (const float time = game.fightCtrl->flyTimes; getMingZuoLv(8630) >= 4 && time > 60) {
+        if (const float time = game.fightCtrl->flyTimes; gift(Gift::SwordsStrongerLate) && time > 60) {
             const float late = std::min(std::floor(time / 60) * 20, 500.f);
             atton = byHand ? atton * late : atton + late * 100;
-        } else if (getMingZuoLv(8990) >= 6) {
+        } else if (gift(Gift::SwordsHundredfold)) {
             atton *= 100;
         }
         if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true)) gain(hero(), BUFF::PET_MINAI);
         return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
     }
     static bool firstByHand() {        // for hero 8630 each one counts as the first
-        if (getMingZuoLv(8630) >= 3) return fightState.hero8630FristTimesYuZiJue = true;
-        return getMingZuoLv(8755) >= 6 && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
+        if (gift(Gift::EachVolleyHundredfold)) return fightState.hero8630FristTimesYuZiJue = true;
+        return gift(Gift::FirstVolleyHundredfold) && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
     }
 
+    static int moreWaves() {
+        const int own = gift(Gift::MoreWaves);
+        if (isLiFuPet(game)) return gift(Gift::WavesBeforePets) ? own : 40;
+        return isXingQingPet(game) && own <= 10 ? 20 : own;
+    }
     int getBoCi() const {              // waves of a volley
         constexpr int kKeepsake = 917;
-        const int bonus = getMingZuoLv(8990) >= 3                                               ? 20
-                          : isLiFuPet(game)                                                     ? 40
-                          : getMingZuoLv(8994) >= 1                                             ? 18
-                          : isXingQingPet(game) || reachesAny({{8788, 2}, {8789, 2}, {8791, 2}}) ? 20
-                          : getMingZuoLv(131) >= 5                                              ? 10
-                                                                                                : 0;
-        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + countOf(ShenTongCtrl::getEquipXinFaAtton(41108)) + bonus +
+        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + countOf(ShenTongCtrl::getEquipXinFaAtton(41108)) + moreWaves() +
                (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1 : 0) + hero().getAddAttr(AttrType::ammonumber);
     }
 
@@ -153,7 +153,7 @@ static const Registered<SkillShenBin110> swordRing("SkillShenBin110");
 // 4010140: the same, but each wave is a narrow fan at the nearest enemy.
 class ShenBin4010140 : public SkillShenBin110 {
     SkillRef<GuardSwords>& placeOn(charStatus& hero) const override { return hero.shentong4010140; }
-    bool holds() const override { return SkillShenBin110::holds() || getMingZuoLv(8792) >= 2; }
+    bool holds() const override { return SkillShenBin110::holds() || gift(Gift::HoldsAimedSwords); }
 
     List<float> waveAngles(int swords, int wave) const override {
         const Targets near = enemiesWithin(5);
@@ -242,8 +242,8 @@ private:
     }
     float wallTime() const {           // s
         const float percent = ShenTongCtrl::getShengTongContinueAtton(40207) + float(hero().getBallisticTime() + hero().getSkillBallisticTime(row().id) + 100);
-        const float time = percent / 100 * (reachesAny({{8996, 1}, {8997, 1}}) ? 10 : 2);
-        return getMingZuoLv(8997) >= 1 ? std::max(time, 20.f) : time;
+        const float time = percent / 100 * (gift(Gift::LongIceWall) ? 10 : 2);
+        return std::max(time, float(gift(Gift::IceWallSeconds)));
     }
 
     void raise(float height) {
@@ -267,10 +267,8 @@ static const Registered<SkillShenBin40207> iceWall("SkillShenBin40207");
 class SkillShenBin6002 : public IPlayerSkill {
     int chaoliang = 0;                 // healed beyond his hit points
 
-    static bool reached(int level) { return getMingZuoLv(11) >= level; }
-
     Task DeploySkill() override {
-        const int blades = std::min(20, row().buttleNum + (reached(3) ? hero().allGotDamageHP / 100 : 0));
+        const int blades = std::min(20, row().buttleNum + (gift(Gift::BladesByWounds) ? hero().allGotDamageHP / 100 : 0));
         for (int i = 0; i < blades; ++i) createTraceButtle();
         co_return;
     }
@@ -280,7 +278,7 @@ class SkillShenBin6002 : public IPlayerSkill {
         hit.throughNumbber = 9999;
         hit.callback = [this] { callback(); };
         hit.callBackInterval = 1;
-        if (reached(4)) {
+        if (gift(Gift::BladesTaint)) {
             hit.listBuffRand = {BUFF::LIUXUE, BUFF::ZHONGDU};
             hit.randBuffTimes = 2;
         }
@@ -288,18 +286,18 @@ class SkillShenBin6002 : public IPlayerSkill {
     }
 
     void callback() {
-        if (reached(4) && Global::byChance(49) && hero().buffs(BUFF::WUQING) < 150) hero().buffManager->addBuff(BUFF::WUQING, 0, 0, {}, {});
-        if (reached(2)) heal();
+        if (gift(Gift::BladesTaint) && Global::byChance(49) && hero().buffs(BUFF::WUQING) < 150) hero().buffManager->addBuff(BUFF::WUQING, 0, 0, {}, {});
+        if (gift(Gift::BladesHeal)) heal();
         const int most = std::min(900, hero().getMaxHp() / 10);
         for (; chaoliang >= 100; chaoliang -= 100)
-            if (reached(7) && hero().buffs(BUFF::ZENGSHANG) < most) gain(hero(), BUFF::ZENGSHANG);
+            if (gift(Gift::StrengthBeyond) && hero().buffs(BUFF::ZENGSHANG) < most) gain(hero(), BUFF::ZENGSHANG);
     }
     void heal() {
         const int points = hero().getMaxHp() / 100;
         const float beyond = hero().HP + float(points - hero().getMaxHp());
         hero().heal(float(points));
         if (beyond > 0) chaoliang += toInt(beyond);
-        if (beyond > 0 && reached(5)) hero().addAttr(AttrType::addMaxHP, 1);
+        if (beyond > 0 && gift(Gift::HealsBeyond)) hero().addAttr(AttrType::addMaxHP, 1);
         hero().freshHPSlider();
     }
 };

@@ -258,7 +258,7 @@ void FightTopUI::step() {
     txtIsStop->text.clear();
     flytimes += Time::delta();
     curShenBinCD += Time::delta();
-    if (flytimes >= kFullKillAt && !fightState.hasUserHero20sKill && getMingZuoLv(20) >= 7) {
+    if (flytimes >= kFullKillAt && !fightState.hasUserHero20sKill && gift(Gift::Annihilates)) {
         btnHero20FullKill->tap();
         fightState.hasUserHero20sKill = true;
     }
@@ -368,7 +368,7 @@ bool FightTopUI::refreshHeroSkill() {
     if (!btnHeroSkill1->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
     // The kills are not used up: hero 1 waits less and less.
-    if (getMingZuoLv(1) >= 5) heroSkillCD = std::max(heroSkillCD - float(fightState.skill40910KillNumberCD), 1.0f);
+    if (gift(Gift::QuickerByKills)) heroSkillCD = std::max(heroSkillCD - float(fightState.skill40910KillNumberCD), 1.0f);
     heroSkillPowerProgressImage->fill = (flytimes - lastStartHeroSkillTick) / heroSkillCD;
     if (!isFull(heroSkillPowerProgressImage->fill)) return true;
     light(*btnHeroSkill1, *heroSkillOK, *heroSkillIcon);
@@ -378,12 +378,12 @@ bool FightTopUI::refreshHeroSkill() {
 
 void FightTopUI::refreshHero18() {
     const double now = gameClock.flyTimes;
-    if (getMingZuoLv(18) >= 2 && fight().chinfo->isHero18BianSheng && fightState.lastHero18StartbianShen > 0 &&
+    if (gift(Gift::KarmicFire) && fight().chinfo->isHero18BianSheng && fightState.lastHero18StartbianShen > 0 &&
         now - double(fightState.lastAddShiLinZhiShangTick) >= 1) {
         fightState.lastAddShiLinZhiShangTick = float(now);
         fight().chinfo->buffManager->addBuff(BUFF::SHILINGZHISHANG, 0, 0, {}, {});
     }
-    if (getMingZuoLv(18) < 6) return;
+    if (!gift(Gift::Rebirth)) return;
     const double left = double(fightState.lastHero18FuHuoTick + Info::getFuHuoCD(fightState.hero18FuHuoNumber)) - now;
     hero18MingZuo6->object().getBelow<Text>()->set(left <= 0 ? "可复活" : std::to_string(toInt(left)));
 }

@@ -159,7 +159,7 @@ static void ring(FightTopUI&, charStatus& hero) {  // 10
         hits->skillCfg = SD::skillInfo_Dic.find(50001);
         hits->hate = hits->critical = 0;
         hits->throughNumbber = 9999;
-        if (getMingZuoLv(10) >= 6) {
+        if (gift(Gift::BloodAura)) {
             for (const int buff : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hits->listBuffRand.add(buff);
             hits->randBuffTimes = 1;
         }
@@ -239,13 +239,13 @@ const HeroButton* buttonOf(int hero) {
     for (const HeroButton& one : kButtons)
         if (one.hero == hero) return &one;
     if (holdsSwords(*fight().chinfo)) return &kSwords;
-    return getMingZuoLv(kSlam.hero) >= 7 ? &kSlam : nullptr;
+    return gift(Gift::Slam) ? &kSlam : nullptr;
 }
 
 }  // namespace
 
 void FightTopUI::showHeroSKill() {
-    if (getMingZuoLv(20) >= 7) btnHero20FullKill->object().activate(true);
+    if (gift(Gift::Annihilates)) btnHero20FullKill->object().activate(true);
     const int hero = game.curHero->id;
     const HeroButton* button = buttonOf(hero);
     btnHeroSkill1->object().activate(button);
@@ -254,7 +254,7 @@ void FightTopUI::showHeroSKill() {
     heroSkillIcon->setPicture(button->icon);
     keepsChoice(*togAutoHeroSkill, "autoHeroSkill" + std::to_string(hero));  // of each hero: one of these arts costs his life
     if (hero == 1) togAutoHeroSkill->set(true);
-    if (getMingZuoLv(18) < 6) return;
+    if (!gift(Gift::Rebirth)) return;
     hero18MingZuo6->object().activate(true);
     hero18MingZuo6->setPicture("btn_skill_hero_18_3");
     hero18MingZuo6->object().getBelow<Text>()->set("可复活");

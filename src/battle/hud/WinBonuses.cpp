@@ -78,16 +78,16 @@ void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
 
 static void ofHero(Found& found) {
     constexpr int kHalf = 50;
-    if (getMingZuoLv(8343) >= 2) {
+    if (gift(Gift::RichWins)) {
         game.getMoneyCount *= 2;
         game.infiWaPian += 5;
     }
-    if (getMingZuoLv(15) >= 5 && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::StonesFound) <= 1999) {
-        game.lingshi += 400;
-        addPerDayDoData(game, DayCounter::StonesFound, 400);
-        found.add({Currency::Stones, 400});
+    if (const int stones = gift(Gift::WinsStones); stones && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::StonesFound) <= 1999) {
+        game.lingshi += stones;
+        addPerDayDoData(game, DayCounter::StonesFound, stones);
+        found.add({Currency::Stones, stones});
     }
-    if (getMingZuoLv(15) >= 6 && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::TilesFound) <= 4) {
+    if (gift(Gift::WinsTile) && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::TilesFound) <= 4) {
         ++game.infiWaPian;
         addPerDayDoData(game, DayCounter::TilesFound, 1);
         found.add({Currency::EndlessTiles, 1});

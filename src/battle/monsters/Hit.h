@@ -2,6 +2,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
@@ -19,7 +20,7 @@
 // is a row: what it needs, and what it does. Where the two differ, `against` says whose it is.
 //
 //     {.effect = 24, .times = 1.15f},
-//     {.heroes = {8100}, .above = 4, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
+//     {.gift = Gift::DeepFrostFivefold, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
 //     {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) { hit.fire += hit.techv(41307); }},
 //
 // Rules that can't count, because the hero isn't played or the weapon isn't worn, are left out once for many hits. So a
@@ -74,10 +75,8 @@ struct Striker : Nest {
     const skillConfig* skill;              // none: a buff hurts
     int id;                                // of the skill, or of the buff
     XI xi;
-    int played, level;                     // the hero and its constellation
 
     Striker(const skillConfig* skill, int id, XI xi);
-    int lv(int heroId) const { return heroId == played ? level : 0; }
     int attr(int attribute) const { return hero.attrAddDic.get(attribute); }
     bool equip(int effect) const { return hero.zhuangbeiBuff.has(effect); }
     int equipv(int effect) const { return hero.zhuangbeiBuff.get(effect); }
@@ -130,7 +129,7 @@ struct Rule {
     const char* name = nullptr;            // for the breakdown; without one it is called by what it needs
 
     // ---- What it needs of the hero's side. Only what stays as it is for many hits may stand here.
-    int heroes[6] = {}, above = 0;         // one of them is played, with a constellation above that level
+    Gift gift = Gift::None;                // of the hero's constellation
     unsigned xi = Of::Any;
     int ids[3] = {};                       // one of these skills, or of the buffs that hurt
     int weapon = 0, art = 0, effect = 0;   // worn: divine weapon, mind art, effect of equipment
@@ -158,6 +157,9 @@ constexpr float over(float share) { return std::bit_cast<float>(std::bit_cast<ui
 inline bool reaches(int value) { return value >= Global::RDInt(0, 100); }       // of equipment: 0 may do
 inline float val(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
 
+inline int given(const Hit& hit) { return gift(hit.rule->gift); }
+inline void byGift(Hit& hit) { hit.times(float(given(hit))); }
+inline void doublingToGift(Hit& hit) { hit.times(hit.doubling(given(hit))); }
 inline void byAttribute(Hit& hit) { hit.percent(float(hit.attr(hit.rule->attribute))); }
 inline void byWeapon(Hit& hit) { hit.percent(hit.sbv(hit.rule->weapon)); }
 inline void byArt(Hit& hit) { hit.percent(hit.techv(hit.rule->art)); }

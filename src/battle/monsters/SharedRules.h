@@ -20,12 +20,12 @@ inline constexpr Rule kBreath[] = {{.name = "breath", .xi = Of::Breath, .then = 
 
 inline constexpr Rule kHeroState[] = {
     {.effect = 24, .times = 1.15f},
-    {.heroes = {8343}, .above = 3, .then = [](Hit& hit) {  // the longer it stands
+    {.gift = Gift::DamageWhenStill, .then = [](Hit& hit) {  // the longer it stands
         const int still = toInt(float(Time::now()) - hit.hero.lastMoveTick);
         hit.percent(float(clamp(5 * still - 15, 0, 30)));
     }},
-    {.heroes = {10}, .above = 3, .then = [](Hit& hit) { hit.times(1 + float(hit.hero.lv * 6) / 100); }},
-    {.heroes = {13}, .above = 0, .health = over(0.8f), .times = 1.2f},
+    {.gift = Gift::DamageByLevel, .then = [](Hit& hit) { hit.times(1 + float(hit.hero.lv * 6) / 100); }},
+    {.gift = Gift::DamageInHealth, .health = over(0.8f), .times = 1.2f},
     {.own = BUFF::ZENGSHANG, .then = [](Hit& hit) { hit.percent(float(15 * hit.own(BUFF::ZENGSHANG))); }},
 };
 
@@ -53,23 +53,23 @@ inline void byFrost(Hit& hit, bool alwaysMore, float pet = 1) {
     percent *= 1 + hit.sbv(321) / 100;
     percent *= 1 + hit.sbv(3212) / 100;
     const bool deep = hit.sb(121) || hit.sb(316) || hit.sb(321) || hit.sb(3212) || hit.sb(323);
-    percent = std::min(percent, deep ? 10000.0f : hit.lv(8101) < 7 || hit.foe.isNpc() ? 120.0f : 720.0f);
+    percent = std::min(percent, deep ? 10000.0f : !gift(Gift::ColdForest) || hit.foe.isNpc() ? 120.0f : 720.0f);
     if (const int more = hit.attr(742201); more > 0 && (alwaysMore || hit.xi == XI::SHUI)) percent += hit.techv(41202) * float(more) / 100 * frost;
     hit.percent(percent * pet);
 }
 inline bool hasFrostArt(const Striker& by) { return by.tech(41202) || by.tech(41206); }
 
 inline constexpr Rule kDeepFrost[] = {
-    {.heroes = {8100}, .above = 4, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
-    {.heroes = {8101}, .above = 5, .xi = Of::Water | Of::Wood, .on = BUFF::BINGSHUANG, .then = byKind<4, 8>},
-    {.heroes = {8101}, .above = 6, .on = BUFF::BINGSHUANG, .stacks = 500, .then = byKind<4, 8>},
+    {.gift = Gift::DeepFrostFivefold, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
+    {.gift = Gift::WoodOnFrost, .xi = Of::Water | Of::Wood, .on = BUFF::BINGSHUANG, .then = byKind<4, 8>},
+    {.gift = Gift::ColdForest, .on = BUFF::BINGSHUANG, .stacks = 500, .then = byKind<4, 8>},
 };
 
 // ---- Hero 2: wounds near by, and its maid --------------------------------------------------------------------------
 
-inline constexpr Rule kMaid[] = {{.heroes = {2}, .above = 1, .then = [](Hit& hit) {
+inline constexpr Rule kMaid[] = {{.gift = Gift::WoundsNearBy, .then = [](Hit& hit) {
     if (Global::byChance(10) && hit.near(5.5f)) addTimedStacks(hit.its, BUFF::LIUXUE);
-    if (hit.lv(2) > 6 && hit.xi == XI::JIAN && Global::byChance(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
+    if (gift(Gift::MaidTakesShape) && hit.xi == XI::JIAN && Global::byChance(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
 }}};
 
 inline constexpr Rule kStunned[] = {{.on = BUFF::XUANYUN, .times = 3}};
@@ -82,12 +82,13 @@ inline constexpr Rule kBlood[] = {{.on = BUFF::XIE, .then = [](Hit& hit) {
 inline float thunderRadius(const Striker& by) { return (by.techv(41507) / 100 + 1 + float(by.hero.getBallisticRange()) / 100) * 5.2f; }
 inline bool hasThunderField(const Striker& by) { return by.hero.sksys && by.hero.sksys->hasSkill(40502); }
 
+inline void hundredfold(Hit& hit) { if (hit.skill || !hit.foe.isNpc()) hit.times(100); }
+
 inline constexpr Rule kThunder[] = {
     {.xi = Of::Thunder, .attribute = 742501, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.thunder += float(hit.attr(742501)); }},
-    {.heroes = {8780}, .above = 6, .xi = Of::Thunder, .times = 98},
-    {.heroes = {8996, 8997}, .above = 7, .xi = Of::Thunder, .then = [](Hit& hit) {
-        if ((hit.played == 8996 || hit.own(BUFF::XUNLEI)) && (hit.skill || !hit.foe.isNpc())) hit.times(100);
-    }},
+    {.gift = Gift::MightyThunder, .xi = Of::Thunder, .times = 98},
+    {.gift = Gift::HeavenlyThunder, .xi = Of::Thunder, .then = hundredfold},
+    {.gift = Gift::DayOfThunder, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = hundredfold},
     {.name = "thunder near the hero", .xi = Of::Thunder,
      .when = [](const Striker& by) { return by.attr(72501) > 0 || by.attr(722503) > 0; }, .then = [](Hit& hit) {
          if ((hit.attr(722503) > 0 || hasThunderField(hit)) && hit.near(thunderRadius(hit)))
@@ -100,15 +101,15 @@ inline constexpr Rule kThunder[] = {
         if (needed <= 0 || hit.hero.LEIhateNum < needed) return;
         hit.hero.LEIhateNum = 0;
         if (hit.own(BUFF::XUNLEI) < 1) addTimedStacks(hit.mine, BUFF::SHANDIAN);
-        if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) && !hit.foe.isNpc() ? 85 : 100) - (hit.lv(17) >= 3 ? 40 : 0)) return;
+        if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) && !hit.foe.isNpc() ? 85 : 100) - gift(Gift::SoonerSwiftThunder)) return;
         addTimedStacks(hit.mine, BUFF::XUNLEI);
-        if (hit.lv(8992) <= 2) hit.mine.clearBuff(BUFF::SHANDIAN);
+        if (!gift(Gift::GathersLightning)) hit.mine.clearBuff(BUFF::SHANDIAN);
     }},
-    {.heroes = {14}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { if (Global::byChance(2)) hit.hero.sendLeiQiuSkill(); }},
-    {.heroes = {8986}, .above = 6, .xi = Of::Thunder, .ids = {4050140, 40501}, .against = Against::Monsters, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
-    {.heroes = {14}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
-    {.heroes = {8780}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
-    {.heroes = {8780}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(std::min(std::exp2(float(hit.minutes())), 500.0f)); }},
+    {.gift = Gift::ThunderBalls, .xi = Of::Thunder, .then = [](Hit& hit) { if (Global::byChance(2)) hit.hero.sendLeiQiuSkill(); }},
+    {.gift = Gift::DragonsOnFrost, .xi = Of::Thunder, .ids = {4050140, 40501}, .against = Against::Monsters, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
+    {.gift = Gift::LightningNearBy, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.gift = Gift::ThunderFreezes, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
+    {.gift = Gift::ThunderGrows, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(std::min(std::exp2(float(hit.minutes())), 500.0f)); }},
 };
 
 // ---- For each hundred stacks ---------------------------------------------------------------------------------------
@@ -140,31 +141,26 @@ inline constexpr Rule kSpun[] = {
 
 // ---- Heroes: by level, health, time and frost ----------------------------------------------------------------------
 
-inline constexpr Rule kYoungHero[] = {{.heroes = {15}, .above = 2, .then = [](Hit& hit) {
+inline constexpr Rule kYoungHero[] = {{.gift = Gift::YoungAndStrong, .then = [](Hit& hit) {
     const int lv = hit.hero.lv;
     hit.percent(float(lv <= 1 ? 100 : std::max(0, 100 - 2 * lv)));
 }}};
 
 inline constexpr Rule kHealthAndTime[] = {
-    {.heroes = {8994}, .above = 3, .health = kHalf, .times = 50},
-    {.heroes = {8755}, .above = 4, .health = kHalf, .times = 88},
-    {.heroes = {8780}, .above = 5, .health = kHalf, .times = 50},
-    {.heroes = {8766}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) {
+    {.gift = Gift::MightInHealth, .health = kHalf, .then = byGift},
+    {.gift = Gift::SwordsGrow, .xi = Of::Sword, .then = [](Hit& hit) {
         if (hit.fight.flyTimes > 60) hit.times(float(std::min(hit.minutes() * 20, 500)));
     }},
-    {.heroes = {8994}, .above = 2, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(600)); }},
-    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 3, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
-    {.heroes = {8778}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
-    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 5, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
-    {.heroes = {8783}, .above = 5, .then = [](Hit& hit) { hit.times(hit.doubling(777)); }},
+    {.gift = Gift::SwordsDouble, .xi = Of::Sword, .then = doublingToGift},
+    {.gift = Gift::AllDoubles, .then = doublingToGift},
 };
 
 inline constexpr Rule kSwordsOnFrost[] = {
-    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .times = 2},
-    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 6, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.gift = Gift::SwordsOnFrost, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .times = 2},
+    {.gift = Gift::SwordsOnDeepFrost, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
 };
 inline constexpr Rule kSwordsOnIce[] = {
-    {.heroes = {8994}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .then = [](Hit& hit) {
+    {.gift = Gift::SwordsOnIce, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .then = [](Hit& hit) {
         if (hit.skill || !hit.foe.isNpc()) hit.times(20);
     }},
 };
@@ -180,20 +176,18 @@ inline constexpr Rule kWeapon332[] = {
 };
 
 inline constexpr Rule kInHealth[] = {
-    {.heroes = {8778}, .above = 5, .health = kOverHalf, .times = 50},
-    {.heroes = {8778}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
-    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 6, .health = kOverHalf, .times = 50},
-    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
-    {.heroes = {8994}, .above = 3, .against = Against::Npcs, .health = kOverHalf, .times = 50},
-    {.heroes = {8780}, .above = 7, .when = bySkill, .on = BUFF::BINGSHUANG, .stacks = 1500, .then = byKind<5, 100>},
-    {.heroes = {8780}, .above = 7, .when = byBuff, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
-    {.heroes = {8989}, .above = 7, .health = over(0.01f), .then = [](Hit& hit) {
+    {.gift = Gift::MightAboveHalf, .health = kOverHalf, .times = 50},
+    {.gift = Gift::AllOnDeepFrost, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.gift = Gift::MightOnNpcs, .against = Against::Npcs, .health = kOverHalf, .times = 50},
+    {.gift = Gift::ArtsOnDeepFrost, .when = bySkill, .on = BUFF::BINGSHUANG, .stacks = 1500, .then = byKind<5, 100>},
+    {.gift = Gift::ArtsOnDeepFrost, .when = byBuff, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.gift = Gift::Shoreless, .health = over(0.01f), .then = [](Hit& hit) {
         if (hit.skill || !hit.foe.isNpc() || hit.health() > 0.1f) hit.times(100);
     }},
 };
 inline constexpr Rule kHero8993[] = {
-    {.heroes = {8993}, .above = 5, .health = kOverHalf, .times = 88},
-    {.heroes = {8993}, .above = 5, .times = 20},
+    {.gift = Gift::MightOfSong, .health = kOverHalf, .times = 88},
+    {.gift = Gift::MightOfSong, .times = 20},
 };
 
 inline constexpr Rule kPet4[] = {
@@ -216,13 +210,13 @@ inline bool sameSide(const Hit& hit) {
 }
 
 inline constexpr Rule kFacingAndSpread[] = {
-    {.heroes = {10}, .above = 4, .then = [](Hit& hit) { if (sameSide(hit) && Global::byChance(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
-    {.heroes = {10}, .above = 6, .own = BUFF::BUFF2021, .times = 12.59f},
-    {.heroes = {16}, .above = 5, .then = [](Hit& hit) { hit.times(float(hit.hero.getBalllisticPass() - 1) * 0.05f + 1); }},
-    {.heroes = {8785}, .above = 2, .xi = Of::Thunder, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::JIAN))); }},
-    {.heroes = {8785}, .above = 2, .xi = Of::Sword, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::LEI))); }},
+    {.gift = Gift::BackToTheSun, .then = [](Hit& hit) { if (sameSide(hit) && Global::byChance(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.gift = Gift::EternalDay, .own = BUFF::BUFF2021, .times = 12.59f},
+    {.gift = Gift::Piercing, .then = [](Hit& hit) { hit.times(float(hit.hero.getBalllisticPass() - 1) * 0.05f + 1); }},
+    {.gift = Gift::ArtsHelpEachOther, .xi = Of::Thunder, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::JIAN))); }},
+    {.gift = Gift::ArtsHelpEachOther, .xi = Of::Sword, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::LEI))); }},
     // 0.77 for each kind of buff, not 0.77 more: on one kind it weakens.
-    {.heroes = {8783}, .above = 2, .then = [](Hit& hit) { if (const int kinds = hit.its.getBuffTypeNum()) hit.times(0.77f * float(kinds)); }},
+    {.gift = Gift::ManyAilments, .then = [](Hit& hit) { if (const int kinds = hit.its.getBuffTypeNum()) hit.times(0.77f * float(kinds)); }},
 };
 
 inline int wholeHundreds(float percent) { return toInt(percent) / 100; }
@@ -231,7 +225,7 @@ inline constexpr Rule kEasilyHurt[] = {
     {.xi = Of::Thunder, .art = 41510, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.thunder += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
     {.xi = Of::Sword, .art = 41110, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.percent(hit.techv(41110) * float(hit.mon(BUFF::YISHANG))); }},
     {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(wholeHundreds(hit.sbv(325)) + 1)); }},
-    {.heroes = {8}, .above = 5, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},
+    {.gift = Gift::WaterTalismans, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},
 };
 
 // ---- What is weak ----------------------------------------------------------------------------------------------------

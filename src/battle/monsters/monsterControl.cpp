@@ -24,7 +24,7 @@ bool Foe::staysCold() const {
 void monsterStatus::setBinDong(float attonTimes) {
     if (isBinDong || isDead || buffManager->getBuffNum(BUFF::MONSTER_BATI) > 0) return;
     charStatus& hero = *game.fightCtrl->chinfo;
-    if (getMingZuoLv(19) > 6 && hero.buffManager->getBuffNum(BUFF::BAOSHANG) < 500) hero.buffManager->addBuff(BUFF::BAOSHANG, 0, 0, {}, {});
+    if (gift(Gift::FullMoon) && hero.buffManager->getBuffNum(BUFF::BAOSHANG) < 500) hero.buffManager->addBuff(BUFF::BAOSHANG, 0, 0, {}, {});
     if (Foe(*this).staysCold()) return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
 
     thawing.stop();

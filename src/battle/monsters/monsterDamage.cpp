@@ -45,7 +45,7 @@ struct Equipment {
         int weaponEffects = 0;
         if (!fightState.dicJueDoing.empty())
             for (const auto& [id, running] : fightState.dicJueDoing) weaponEffects = weaponEffects * 31 + id;
-        return {game.fightCtrl, played, getMingZuoLv(played), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
+        return {game.fightCtrl, played, playedMingZuoLv(), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
                 fight.dicShenBingAttr.count(), game.zongMenData.dicEquipXinFa.count(), weaponEffects, game.petData.index,
                 game.benMingData.equipOnlyid, getCurChengHaoId(game), fightState.youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
                 bool(TowerBonus::current), bool(GuildBonus::current), fightState.b25MinHate100, fightState.b50MinHate100,
@@ -61,7 +61,7 @@ bool oneOf(std::span<const int> list, int value) { return std::find(list.begin()
 bool canCount(const Rule& rule, const Striker& by) {
     const unsigned element = by.xi >= 0 && by.xi < 32 ? 1u << by.xi : 0;
     if (rule.xi != Of::Any && !(rule.xi & element)) return false;
-    if (rule.heroes[0] && !(by.level > rule.above && oneOf(rule.heroes, by.played))) return false;
+    if (rule.gift != Gift::None && !gift(rule.gift)) return false;
     if (rule.ids[0] && !oneOf(rule.ids, by.id)) return false;
     if (rule.weapon && !by.sb(rule.weapon)) return false;
     if (rule.art && !by.tech(rule.art)) return false;
@@ -84,8 +84,7 @@ Nest::Nest() {
 }
 
 Striker::Striker(const skillConfig* skill, int id, XI xi)
-    : fight(*game.fightCtrl), hero(*fight.chinfo), mine(*hero.buffManager), skill(skill), id(id), xi(xi), played(equipment.hero),
-      level(equipment.level) {}
+    : fight(*game.fightCtrl), hero(*fight.chinfo), mine(*hero.buffManager), skill(skill), id(id), xi(xi) {}
 
 int Striker::shenShi() const { return shenShiThen >= 0 ? shenShiThen : shenShiThen = getShenShi(game); }
 
@@ -199,7 +198,7 @@ float guildShare(XI xi) {
 }
 
 static float baseFactor(const Striker& by) {
-    return by.lv(17) > 4 && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
+    return gift(Gift::FullHealthTwice) && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
 }
 
 static float strength(const Hit& hit) {
@@ -225,7 +224,7 @@ static void byArtOrTreasure(Hit& hit) {
 
 // Talismans have a short way of their own.
 static constexpr Rule kTalismanRules[] = {
-    {.heroes = {8}, .above = 5, .times = 1.2f},
+    {.gift = Gift::WaterTalismans, .times = 1.2f},
     {.effect = 73, .health = kOverHalf, .times = 1.2f},
     {.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
     {.ids = {42201}, .then = [](Hit& hit) { hit.water += hit.juev(2023) + hit.juev(209); }},
@@ -234,7 +233,7 @@ static constexpr Rule kTalismanRules[] = {
         const float art = hit.techv(41307);
         hit.fire += art + art * float(std::max(hit.attr(74091), 0)) / 100 + hit.juev(2022) + hit.juev(209);
     }},
-    {.heroes = {8}, .above = 5, .when = [](const Striker& by) { return by.id != 42201 && by.id != 42301; }, .times = 1.2f,
+    {.gift = Gift::WaterTalismans, .when = [](const Striker& by) { return by.id != 42201 && by.id != 42301; }, .times = 1.2f,
      .then = [](Hit& hit) { if (hit.mon(BUFF::BINGSHUANG)) byFrost(hit, true); }},
     {.effect = 254, .against = Against::Boss, .then = [](Hit& hit) { if (hit.critical && Global::RDInt(0, 100) < 61) hit.fire += 120; }},
 };

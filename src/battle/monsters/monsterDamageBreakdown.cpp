@@ -17,8 +17,7 @@ std::string Breakdown::nameOf(const Rule& rule) {
     const auto add = [&](const char* what, int value) {
         if (value) name += (name.empty() ? "" : ", ") + std::string(what) + " " + std::to_string(value);
     };
-    add("hero", rule.heroes[0]);
-    if (rule.heroes[0]) name += " from level " + std::to_string(rule.above + 1);
+    if (rule.gift != Gift::None) name = std::string("gift ") + ::nameOf(rule.gift).name;
     add("skill", rule.ids[0]);
     add("weapon", rule.weapon);
     add("weapon's effect", rule.jue);

@@ -96,19 +96,19 @@ constexpr Rule kPets[] = {
     {.name = "pets 11 to 14, 16, 20", .when = [](const Striker&) { return isBeiNiPet(game) || isZhaoZhao(game); }, .against = Against::Monsters, .then = bySwordQi},
 };
 
-constexpr Rule kHero8993Swords[] = {{.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200}};
+constexpr Rule kHero8993Swords[] = {{.gift = Gift::SwordsTwoHundredfold, .xi = Of::Sword, .times = 200}};
 
 constexpr Rule kHeroes[] = {
     {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
-    {.heroes = {18}, .above = 4, .times = 1.6f},
-    {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
+    {.gift = Gift::WrathFire, .times = 1.6f},
+    {.gift = Gift::KarmicFire, .then = [](Hit& hit) {
         const float since = fightState.lastHero18StartbianShen;
         if (hit.hero.isHero18BianSheng && since > 0) hit.times(float(flySince(since)) * 0.006f + 1);
     }},
-    {.heroes = {8995}, .above = 2, .when = [](const Striker&) { return isRanZhiPet(game); },
-     .then = [](Hit& hit) { hit.times(hit.lv(8995) == 3 ? 3000 : 18000); }},
-    {.heroes = {8995}, .above = 0, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
-    {.heroes = {8997}, .above = 0, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+    {.gift = Gift::Severed, .when = [](const Striker&) { return isRanZhiPet(game); },
+     .then = byGift},
+    {.gift = Gift::BladeSpirits, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
+    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
 };
 
 constexpr Rule kWeaknesses[] = {
@@ -130,7 +130,7 @@ constexpr Rules kChapters[] = {
 // ---- When it has become damage ---------------------------------------------------------------------------------------------
 
 constexpr Rule kEnd[] = {
-    {.heroes = {18}, .above = 6, .then = [](Hit& hit) {
+    {.gift = Gift::WrathCriticals, .then = [](Hit& hit) {
         if (!hit.hero.isHero18BianSheng || !Global::byChance(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) return;
         hit.become(hit.damage);
         hit.damage = hit.foe.calDoubleDamage(hit.damage, nullptr);

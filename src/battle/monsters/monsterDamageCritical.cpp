@@ -13,6 +13,7 @@ namespace {
 template <int p>
 void add(Hit& hit) { hit.more += p; }
 void addAttribute(Hit& hit) { hit.more += float(hit.attr(hit.rule->attribute)); }
+void addGift(Hit& hit) { hit.more += float(given(hit)); }
 void addWeapon(Hit& hit) { hit.more += hit.sbv(hit.rule->weapon); }
 
 void addJue(Hit& hit) { hit.more += hit.juev(hit.rule->jue); }
@@ -24,31 +25,18 @@ constexpr Rule kFirst[] = {
     {.xi = Of::Water, .jue = 2103, .then = addJue},
     {.xi = Of::Wood, .jue = 2104, .then = addJue},
     {.xi = Of::Thunder, .jue = 2105, .then = addJue},
-    {.heroes = {2, 13}, .above = 4, .xi = Of::Sword, .then = add<30>},
-    {.heroes = {13}, .above = 4, .xi = Of::Sword, .against = Against::Npcs, .then = add<20>},
-    {.heroes = {131}, .above = 3, .xi = Of::Sword, .against = Against::Npcs, .then = add<200>},  // twice on them
-    {.heroes = {8985, 8986}, .above = 0, .ids = {4050140, 40501}, .then = add<100>},
-    {.heroes = {8989}, .above = 6, .then = add<500>},
-    {.heroes = {8990}, .above = 4, .then = add<300>},
-    {.heroes = {8992}, .above = 4, .then = add<500>},
-    {.heroes = {8996}, .above = 1, .then = add<500>},
-    {.heroes = {8997}, .above = 2, .then = add<500>},
+    {.gift = Gift::SwordCriticalDamage, .xi = Of::Sword, .then = addGift},
+    {.gift = Gift::SwordCriticalDamageOnNpcs, .xi = Of::Sword, .against = Against::Npcs, .then = addGift},
+    {.gift = Gift::CriticalDamage, .then = addGift},
+    {.gift = Gift::DragonCriticalDamage, .ids = {4050140, 40501}, .then = add<100>},
     {.attribute = 3201, .then = addAttribute},
     {.xi = Of::Sword, .attribute = 712101, .then = addAttribute},
     {.xi = Of::Water, .attribute = 712201, .then = addAttribute},
     {.xi = Of::Fire, .attribute = 712301, .then = addAttribute},
     {.xi = Of::Wood, .attribute = 712401, .then = addAttribute},
     {.xi = Of::Thunder, .attribute = 712501, .then = addAttribute},
-    {.heroes = {8344}, .above = 5, .ids = {40304}, .then = add<200>},
-    {.heroes = {8766}, .above = 2, .then = add<300>},
-    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 4, .then = add<200>},
-    {.heroes = {8988}, .above = 2, .then = add<500>},
-    {.heroes = {8991, 8779, 8781, 8782, 8783, 8784}, .above = 1, .then = add<200>},
-    {.heroes = {8993}, .above = 1, .then = add<500>},
-    {.heroes = {3}, .above = 6, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},
-    {.heroes = {8994}, .above = 4, .then = add<500>},
-    {.heroes = {16}, .above = 4, .xi = Of::Sword, .then = add<30>},
-    {.heroes = {131}, .above = 3, .xi = Of::Sword, .then = add<200>},
+    {.gift = Gift::FlameCriticalDamage, .ids = {40304}, .then = add<200>},
+    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},
     {.weapon = 320, .then = addWeapon},
     {.weapon = 324, .then = addWeapon},
     {.weapon = 326, .then = addWeapon},
@@ -82,7 +70,7 @@ constexpr Rule kAlways[] = {           // also on those that are spared
     {.own = BUFF::WUQING, .then = [](Hit& hit) { hit.more += float(2 * hit.own(BUFF::WUQING)); }},
     {.own = BUFF::BAOSHANG, .then = [](Hit& hit) { hit.more += 1.5f * float(hit.own(BUFF::BAOSHANG)); }},
     {.attribute = 729952, .then = addAttribute},
-    {.heroes = {8101}, .above = 4, .then = [](Hit& hit) {
+    {.gift = Gift::RipeCriticals, .then = [](Hit& hit) {
         const int chance = hit.xi == XI::NONE ? hit.hero.getCritical() : ShenTongCtrl::getShenTongCritical(hit.skill);
         hit.more += float((chance + 100) / 2);
     }},

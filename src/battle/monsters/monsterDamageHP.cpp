@@ -98,7 +98,7 @@ void Foe::throwBack(const skillConfig* skill) const {
     float distance = C::MonsterRepelDistance;
     if (skill) {
         distance = (distance + float(skill->addRepel) / 10) * float(game.fightCtrl->chinfo->getBeatBack(skill) + 100) / 100;
-        if (getMingZuoLv(8785) > 3 && ShenTongCtrl::GetShenTongXi(skill) == XI::JIAN) distance += 4;
+        if (gift(Gift::SwordsThrowFar) && ShenTongCtrl::GetShenTongXi(skill) == XI::JIAN) distance += 4;
     }
     const Vec2 from = object.position(), way = (from - playerUnit->position()).unit();
     ParabolaCtrl::Jump(object, from, from + way * distance, false, 3, 2, 0.2f);

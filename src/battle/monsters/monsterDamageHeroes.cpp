@@ -17,14 +17,14 @@ void addWithOwnHate(BuffManager& buffs, int id, float seconds = 0) { buffs.addBu
 
 constexpr Rule kSwordCasts[] = {
     {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 60); }},
-    {.heroes = {8766}, .above = 7, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
+    {.gift = Gift::AutumnSwords, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
 };
 
-constexpr Rule kSweep[] = {{.heroes = {8783}, .above = 6, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
+constexpr Rule kSweep[] = {{.gift = Gift::Slam, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
     hit.its.clearAll();
     hit.times(100);
 }}};
-constexpr Rule kHero8990[] = {{.heroes = {8990}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
+constexpr Rule kHero8990[] = {{.gift = Gift::AllOnFrost, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
 constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }}};
 
 bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
@@ -37,15 +37,14 @@ constexpr Rule kNatalSword[] = {
 };
 
 constexpr Rule kHero8992[] = {
-    {.heroes = {8992}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
-    {.heroes = {8992}, .above = 3, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
-    {.heroes = {8992}, .above = 5, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = [](Hit& hit) {
+    {.gift = Gift::FireAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.gift = Gift::FireAndLightning, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.gift = Gift::AilmentsFeedThunder, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = [](Hit& hit) {
         hit.thunder += float(3 * hit.mon(BUFF::ZHUOSHAO) + 40 * hit.own(BUFF::SHANDIAN));
     }},
-    {.heroes = {8992}, .above = 6, .own = BUFF::XUNLEI, .times = 5},
-    {.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200},
-    {.heroes = {8993}, .above = 3, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
-    {.heroes = {8994}, .above = 1, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, hit.foe.isNpc() ? 4 : 5); }},
+    {.gift = Gift::ThunderMastery, .own = BUFF::XUNLEI, .times = 5},
+    {.gift = Gift::SwordsTwoHundredfold, .xi = Of::Sword, .times = 200},
+    {.gift = Gift::SwordsGainSwordQi, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, hit.foe.isNpc() ? given(hit) : 5); }},
 };
 constexpr Rule kWeapon345[] = {{.xi = Of::Element, .weapon = 345, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::SHANDIAN)) * 0.4f + 1); }}};
 
@@ -64,7 +63,7 @@ constexpr Rule kStrewn[] = {
     }},
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
-    {.heroes = {8995}, .above = 1, .then = [](Hit& hit) {
+    {.gift = Gift::TenWounds, .then = [](Hit& hit) {
         if (!hit.boss() || !(isXingQingPet(game) || isMoXiePet(game))) strew(hit, 10, 18, 6);
     }},
     {.name = "pets 11, 12, 13, 20", .xi = Of::Sword, .when = [](const Striker&) { return isBeiNiPet(game); },
@@ -77,9 +76,9 @@ constexpr Rule kStrewn[] = {
 };
 
 constexpr Rule kTimeAndAttributes[] = {
-    {.heroes = {8995}, .above = 2, .then = [](Hit& hit) { hit.times(hit.lv(8995) == 3 ? 3000 : 18000); }},
-    {.heroes = {8101}, .above = 3, .xi = Of::Water | Of::Wood, .then = [](Hit& hit) {
-        hit.times(hit.doubling(std::max(shenBinCtrl::getHasEquipedInBeiBao(329) ? 500 : 200, hit.attr(749910))));
+    {.gift = Gift::Severed, .then = byGift},
+    {.gift = Gift::SummerGrowth, .xi = Of::Water | Of::Wood, .then = [](Hit& hit) {
+        hit.times(hit.doubling(std::max(shenBinCtrl::getHasEquipedInBeiBao(329) ? 500 : given(hit), hit.attr(749910))));
     }},
     {.attribute = 719942, .then = [](Hit& hit) { hit.times(float(hit.attr(719942)) / 100 * (hit.xi == XI::LEI ? 8.88f : 1)); }},  // no 1 +
     {.ids = {4050140, 40501}, .attribute = 729942, .times = 3},
@@ -89,53 +88,53 @@ constexpr Rule kTimeAndAttributes[] = {
 // ---- Heroes with another form, and a way that grows --------------------------------------------------------------------
 
 constexpr Rule kHero18[] = {
-    {.heroes = {18}, .above = 0, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addWithOwnHate(hit.its, BUFF::ZHUOSHAO, 6); }},
-    {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
+    {.gift = Gift::WrathBurns, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addWithOwnHate(hit.its, BUFF::ZHUOSHAO, 6); }},
+    {.gift = Gift::KarmicFire, .then = [](Hit& hit) {
         hit.fire += float(10 * std::min(hit.minutes(), 10));
         if (hit.hero.isHero18BianSheng && fightState.lastHero18StartbianShen > 0) hit.times(float(flySince(fightState.lastHero18StartbianShen)) * 0.006f + 1);
     }},
-    {.heroes = {18}, .above = 2, .xi = Of::Wood, .then = [](Hit& hit) {
+    {.gift = Gift::Scripture, .xi = Of::Wood, .then = [](Hit& hit) {
         if (!hit.hero.isHero18BianSheng) return;
         addWithOwnHate(hit.its, BUFF::BINGSHUANG);
         addWithOwnHate(hit.its, BUFF::HUODU);
     }},
-    {.heroes = {18}, .above = 3, .ids = {40905}, .then = [](Hit& hit) {
+    {.gift = Gift::EasilyHurt, .ids = {40905}, .then = [](Hit& hit) {
         if (hit.hero.isHero18BianSheng) hit.times(float(hit.mon(BUFF::ZHUOSHAO) / 100) * 0.5f + 1);
     }},
-    {.heroes = {18}, .above = 4, .xi = Of::Fire, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) hit.times(4); }},
-    {.heroes = {18}, .above = 2, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(fightState.hero18CanJing, 0)))); }},
+    {.gift = Gift::WrathFire, .xi = Of::Fire, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) hit.times(4); }},
+    {.gift = Gift::Scripture, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(fightState.hero18CanJing, 0)))); }},
 };
 
 void byWay(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
 constexpr Rule kHero8995[] = {
-    {.heroes = {8995}, .above = 6, .xi = Of::Thunder, .then = byWay},
-    {.heroes = {8995}, .above = 6, .xi = ~Of::Thunder, .when = [](const Striker&) { return isRanZhiPet(game); },
+    {.gift = Gift::BladeThunder, .xi = Of::Thunder, .then = byWay},
+    {.gift = Gift::BladeThunder, .xi = ~Of::Thunder, .when = [](const Striker&) { return isRanZhiPet(game); },
      .then = [](Hit& hit) { if (hit.own(BUFF::DAO8995HERO) > 299) byWay(hit); }},
-    {.heroes = {8995}, .above = 0, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
+    {.gift = Gift::BladeSpirits, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
 };
 
 void addLightning(Hit& hit) { addWithOwnHate(hit.mine, BUFF::SHANDIAN); }
 constexpr Rule kHeroes8996And8997[] = {
-    {.heroes = {8996, 8997}, .above = 3, .xi = Of::Thunder, .then = addLightning},
-    {.heroes = {8996, 8997}, .above = 4, .health = 0.01f, .times = 100},
-    {.heroes = {8996, 8997}, .above = 5, .ids = {40207}, .then = addLightning},
-    {.heroes = {8996, 8997}, .above = 6, .on = BUFF::BINGSHUANG, .times = 100},
+    {.gift = Gift::ThunderGathers, .xi = Of::Thunder, .then = addLightning},
+    {.gift = Gift::Hundredfold, .health = 0.01f, .times = 100},
+    {.gift = Gift::IceWallLightning, .ids = {40207}, .then = addLightning},
+    {.gift = Gift::FrostHundredfold, .on = BUFF::BINGSHUANG, .times = 100},
     {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
     {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
     {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
      .then = [](Hit& hit) { hit.water += float(hit.mon(BUFF::BINGSHUANG) / 100 * 188); }},
     {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },
      .then = [](Hit& hit) { hit.thunder += 888; }},
-    {.heroes = {8997}, .above = 0, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
-    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
-    {.heroes = {8997}, .above = 5, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
+    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+    {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
+    {.gift = Gift::IceWallArts, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
         strew(hit, 10, 10);
         addStacks(hit.mine, BUFF::JIANQI, 5);
     }},
-    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41510, .against = Against::Monsters, .on = BUFF::YISHANG,
+    {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41510, .against = Against::Monsters, .on = BUFF::YISHANG,
      .then = [](Hit& hit) { hit.water += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
-    {.heroes = {8997}, .above = 0, .ids = {40207}, .art = 41604, .against = Against::Monsters, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
-    {.heroes = {8997}, .above = 7, .ids = {40207}, .against = Against::Monsters, .own = BUFF::XUNLEI, .times = 100},
+    {.gift = Gift::WeaponsFeedThunder, .ids = {40207}, .art = 41604, .against = Against::Monsters, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
+    {.gift = Gift::DayOfThunder, .ids = {40207}, .against = Against::Monsters, .own = BUFF::XUNLEI, .times = 100},
 };
 
 // ---- What bosses are weak to -------------------------------------------------------------------------------------------
@@ -163,14 +162,14 @@ constexpr Rule kAffixes[] = {
 float between(const Hit& hit) { return (hit.hero.object().position() - hit.foe.object.position()).length(); }
 
 constexpr Rule kHeroes131And3[] = {
-    {.heroes = {131}, .above = 7, .ids = {40101, 403022, 4010140},
+    {.gift = Gift::Swordless, .ids = {40101, 403022, 4010140},
      .then = [](Hit& hit) { hit.times(float(fightState.JIANQI_BUFF_GOT_TOTALNUM / 2000 + 1)); }},
-    {.heroes = {131}, .above = 4, .xi = Of::Sword, .times = 2},
-    {.heroes = {3}, .above = 0, .own = BUFF::ZHIMING, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::ZHIMING)) * 0.03f + 1); }},
-    {.heroes = {3}, .above = 1, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+    {.gift = Gift::SwordsTwice, .xi = Of::Sword, .times = 2},
+    {.gift = Gift::Marks, .own = BUFF::ZHIMING, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::ZHIMING)) * 0.03f + 1); }},
+    {.gift = Gift::CloseMarks, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (between(hit) <= 2.5f) hit.times(float(hit.own(BUFF::ZHIMING)) * 0.1f + 1);
     }},
-    {.heroes = {3}, .above = 4, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+    {.gift = Gift::LastStand, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (flySince(fightState.lastStartMingzuo35Tick) >= 10) return;
         hit.times(1.2f);
         if (!hit.critical || fightState.MingZuo35HPRecoveTimes > 9) return;
@@ -230,9 +229,9 @@ constexpr Rule kLastFactors[] = {
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
     {.weapon = 371, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
     {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},
-    {.heroes = {20}, .above = 0, .against = Against::Big, .times = 3},
+    {.gift = Gift::NightBlade, .against = Against::Big, .times = 3},
     {.against = Against::Npcs, .own = BUFF::YEJI, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::YEJI))); }},
-    {.heroes = {20}, .above = 5, .on = BUFF::BINGSHUANG, .times = 4},
+    {.gift = Gift::FrostFourfold, .on = BUFF::BINGSHUANG, .times = 4},
     {.weapon = 372, .then = byWeapon},
 };
 
@@ -258,11 +257,11 @@ constexpr Rule kAdded[] = {
         hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
     }},
     {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.mon(BUFF::KUXIU) * 0.15); }},
-    {.heroes = {10}, .above = 0, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
+    {.gift = Gift::Noon, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
         hit.become(double((1 + hit.share) * hit.factor) * std::min(whole(hit.foe.MAXHP * 0.15), 2e9));
     }},
-    {.heroes = {17}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
-    {.heroes = {17}, .above = 6, .xi = Of::Water, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Water, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
 };
 
 constexpr Rule kModes[] = {
@@ -276,12 +275,12 @@ constexpr Rule kModes[] = {
     }},
 };
 
-constexpr Rule kHero19[] = {{.heroes = {19}, .above = 5, .then = [](Hit& hit) {
+constexpr Rule kHero19[] = {{.gift = Gift::FrostFeathers, .then = [](Hit& hit) {
     if (hit.critical && hit.own(BUFF::BINGYUZHENGYE) <= 19) addStacks(hit.mine, BUFF::BINGYUZHENGYE);
 }}};
 constexpr Rule kCritical[] = {
     {.name = "critical", .then = [](Hit& hit) { if (hit.critical) hit.damage = hit.foe.calDoubleDamage(hit.damage, hit.skill); }},
-    {.heroes = {8785}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) { if (hit.critical) echo(hit); }},
+    {.gift = Gift::SwordBursts, .xi = Of::Sword, .then = [](Hit& hit) { if (hit.critical) echo(hit); }},
 };
 
 constexpr Rule kLastChanges[] = {
@@ -292,7 +291,7 @@ constexpr Rule kLastChanges[] = {
         hit.become(hit.damage * (hit.boss() ? 1 + more : 1 - more));
     }},
     {.xi = Of::Element, .own = BUFF::YEHUOYINJI, .then = [](Hit& hit) { hit.damage *= 0.5; }},
-    {.heroes = {3}, .above = 6, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+    {.gift = Gift::DeadlyMarks, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (Global::byChance(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
     }},
     {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},

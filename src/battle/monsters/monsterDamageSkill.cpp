@@ -16,7 +16,7 @@ using Info = ZhuangBeiBuffInfo;
 
 constexpr Rule kHero[] = {
     {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},
-    {.heroes = {11}, .above = 5, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
+    {.gift = Gift::FierceStance, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
     // Asks for the monster's stacks and counts the hero's.
     {.on = BUFF::NIFENGXING, .then = [](Hit& hit) { hit.percent(float(hit.own(BUFF::NIFENGXING))); }},
 };
@@ -27,7 +27,7 @@ constexpr Rule kFireBurst[] = {
         hit.percent(float(hit.attr(742301) * (hit.mon(BUFF::ZHUOSHAO) / 100)));
     }},
     {.ids = {40905}, .attribute = 74071, .then = byAttribute},
-    {.heroes = {6}, .above = 5, .ids = {40905}, .times = 1.1f},
+    {.gift = Gift::HotterBursts, .ids = {40905}, .times = 1.1f},
     {.ids = {40905}, .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
 };
 
@@ -39,7 +39,7 @@ constexpr Rule kSword[] = {
     {.xi = Of::Sword, .attribute = 74121, .then = [](Hit& hit) {
         if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(fightState.LIUXUE_BUFF_TOTALNUM / 50) * exactly(hit.hero, 74121);
     }},
-    {.heroes = {8989}, .above = 3, .xi = Of::Sword, .times = 50, .then = [](Hit& hit) {
+    {.gift = Gift::DeepSea, .xi = Of::Sword, .times = 50, .then = [](Hit& hit) {
         addStacks(hit.its, BUFF::BINGSHUANG, 50);
         addStacks(hit.its, BUFF::LIUXUE, 50);
     }},
@@ -97,7 +97,7 @@ constexpr Rule kFire[] = {
 
 constexpr Rule kWood[] = {
     {.xi = Of::Wood, .jue = 2024, .then = byJue<&Hit::wood>},
-    {.heroes = {7}, .above = 2, .xi = Of::Wood, .ids = {40401, 40402, 40403}, .times = 1.2f},
+    {.gift = Gift::StrongerSummons, .xi = Of::Wood, .ids = {40401, 40402, 40403}, .times = 1.2f},
     {.xi = Of::Wood, .ids = {40402}, .art = 41408, .then = byArt},
     {.xi = Of::Wood, .ids = {40402}, .attribute = 749901, .then = byAttribute},
     {.xi = Of::Wood, .own = BUFF::NPC_SHUCONGRUNING, .then = [](Hit& hit) {
@@ -112,26 +112,24 @@ void bySwordQi(Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, h
 float boltFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1)
-        return hit.lv(8985) > 4 || hit.lv(8986) > 3 || hit.lv(8100) > 3 ? 10 : Global::RDFloat(0.5f, effect);
-    if (hit.lv(8985) > 4) return 40;
-    if (hit.lv(8986) > 5) return 88;
-    if (hit.lv(8100) > 3) return 98;
-    if (hit.lv(17) > 5) return 10 * effect;
-    if (hit.lv(8989) > 3) return isLiFuPet(game) ? 2500 : 50;
-    return hit.lv(8992) > 2 && !hit.foe.isNpc() ? 15 : effect;
+        return gift(Gift::DragonPower) ? float(gift(Gift::DragonPower)) : Global::RDFloat(0.5f, effect);
+    if (const int power = gift(Gift::SwiftDragonPower)) return float(power);
+    if (gift(Gift::SwiftThunderTenfold)) return 10 * effect;
+    if (gift(Gift::DeepSea)) return isLiFuPet(game) ? 2500 : 50;
+    return gift(Gift::GathersLightning) && !hit.foe.isNpc() ? 15 : effect;
 }
 float stormFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1) return Global::RDFloat(0.5f, effect);
-    if (hit.foe.isNpc()) return hit.lv(17) > 5 ? 10 : effect;
-    return effect * (hit.lv(17) > 5 ? 10 : hit.lv(8992) > 2 ? 15 : 1);
+    if (hit.foe.isNpc()) return gift(Gift::SwiftThunderTenfold) ? 10 : effect;
+    return effect * (gift(Gift::SwiftThunderTenfold) ? 10 : gift(Gift::GathersLightning) ? 15 : 1);
 }
 
 constexpr Rule kBolts[] = {
     {.xi = Of::Thunder, .weapon = 346, .then = bySwordQi},
     {.xi = Of::Thunder, .weapon = 347, .then = bySwordQi},
-    {.heroes = {8989}, .above = 5, .xi = Of::Thunder, .then = [](Hit& hit) { hit.thunder += ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill); }},
-    {.heroes = {8988}, .above = 7, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
+    {.gift = Gift::ThunderBySwordQi, .xi = Of::Thunder, .then = [](Hit& hit) { hit.thunder += ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill); }},
+    {.gift = Gift::ThunderDoubles, .xi = Of::Thunder, .then = doublingToGift},
     {.xi = Of::Thunder, .jue = 2025, .then = byJue<&Hit::thunder>},
     {.name = "special effect", .xi = Of::Thunder, .ids = {40501, 4050140}, .then = [](Hit& hit) { hit.times(boltFactor(hit)); }},
     {.xi = Of::Thunder, .ids = {40501, 4050140}, .attribute = 722501, .then = [](Hit& hit) {
@@ -139,7 +137,7 @@ constexpr Rule kBolts[] = {
     }},
     {.name = "special effect", .xi = Of::Thunder, .ids = {40502, 40503, 40504}, .then = [](Hit& hit) { hit.times(stormFactor(hit)); }},
     {.xi = Of::Thunder, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
-    {.heroes = {8988}, .above = 1, .xi = Of::Thunder, .ids = {40501, 40503, 4050140}, .times = 80},
+    {.gift = Gift::DragonsEightyfold, .xi = Of::Thunder, .ids = {40501, 40503, 4050140}, .times = 80},
     {.xi = Of::Thunder, .own = BUFF::NPC_LEIGUANG, .then = [](Hit& hit) {
         if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_LEIGUANG)) hit.thunder += float(getShenTongEffect(*npc, 7101001, 0));
     }},
@@ -191,12 +189,12 @@ constexpr Rule kBar[] = {{.name = "bar", .against = Against::BigMonsters, .then 
 constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) { byFrost(hit, false); }}};
 
 constexpr Rule kAnswers[] = {
-    {.heroes = {9}, .above = 4, .xi = Of::None, .then = [](Hit& hit) {
+    {.gift = Gift::CounterStrike, .xi = Of::None, .then = [](Hit& hit) {
         if (Time::now() - hit.foe.lastDaJiZhengDangCD <= 1 || !Global::byChance(15)) return;
         hit.foe.lastDaJiZhengDangCD = Time::now();
         hit.foe.DaJiZhengDang(toInt(hit.brought));
     }},
-    {.heroes = {7}, .above = 4, .xi = Of::Wood, .then = [](Hit& hit) { hit.wood += float(30 * hit.its.getBuffTypeNum()); }},
+    {.gift = Gift::WoodByAilments, .xi = Of::Wood, .then = [](Hit& hit) { hit.wood += float(30 * hit.its.getBuffTypeNum()); }},
 };
 
 constexpr Rule kStandingWater[] = {
@@ -261,7 +259,7 @@ constexpr Rule kTreasureArts[] = {
 constexpr Rule kDrawnArt[] = {
     {.name = "art drawn by 41605", .when = [](const Striker& by) { return by.id == fightState.youbeiwuhuanSkillId; }, .times = 1.2f},
 };
-constexpr Rule kFrostFire[] = {{.heroes = {8344}, .above = 6, .ids = {40304}, .on = BUFF::BINGSHUANG, .stacks = 500, .then = [](Hit& hit) {
+constexpr Rule kFrostFire[] = {{.gift = Gift::FlamesOnFrost, .ids = {40304}, .on = BUFF::BINGSHUANG, .stacks = 500, .then = [](Hit& hit) {
     hit.times(float(hit.mon(BUFF::BINGSHUANG) / 500 + 1));
 }}};
 

@@ -124,7 +124,7 @@ static void countFlyingSwords() {
 
 void Foe::spoilsOfBlow(const skillConfig* skill) const {
     const auto has = [&](int buff) { return buffs.getBuffNum(buff) > 0; };
-    if (skill && skill->id == 40910 && getMingZuoLv(1) >= 2) countFlyingSwords();
+    if (skill && skill->id == 40910 && gift(Gift::SwordsByKills)) countFlyingSwords();
     burstInPoison(object.position(), buffs.getBuffNum(BUFF::ZHONGDU));
     if (has(BUFF::BINGSHUANG) && wears(AttrType::E_KillEnemyWithBingshuang_AddBuffToPlayer_Liao)) give(*hero().buffManager, BUFF::ZHILIAO);
     if (has(BUFF::ZHUOSHAO) && wears(AttrType::E_KillEnemyWithZhuoshao_RestorePercentHp))
@@ -242,7 +242,7 @@ void Foe::spoilsOfKill() {
         give(*hero().buffManager, BUFF::ZHILIAO, ShenTongCtrl::getEquipXinFaAtton(art));
     if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
 
-    if (getMingZuoLv(20) >= 5 && every(50)) hero().onKill50Monter();
+    if (gift(Gift::Souls) && every(50)) hero().onKill50Monter();
     if (every(200)) hero().onKill200Monter();
     else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
 }

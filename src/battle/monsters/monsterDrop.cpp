@@ -47,20 +47,14 @@ static void giveRoomCoins(int count) { findInRooms({91000, count}); }
 
 int chanceOfExperience() {
     return hero().getExpRate() + talent(3) + 20 * game.fightCtrl->getZldgItemCount(91011) + attribute(AttrType::ATTR_739912) +
-           attribute(AttrType::ATTR_739924) + (getMingZuoLv(15) >= 1 ? 15 : 0) + (getMingZuoLv(8778) >= 7 ? 100 : 0);
+           attribute(AttrType::ATTR_739924) + gift(Gift::OrbChance);
 }
 
 static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(337) + weapon(349) + weapon(370) + (hasEquipShenBin(341) ? 20 : 0); }
 
 static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
 
-static int moneyByConstellation() {
-    if (getMingZuoLv(15) >= 1) return 10;
-    return reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8790, 1}, {8791, 1}, {8792, 1}, {8988, 1}, {8989, 1},
-                       {8993, 1}, {8996, 2}, {131, 1}}) ? 100 : 0;
-}
-
-int chanceOfCopper() { return moneyChance() + moneyByConstellation() + (hasEquipShenBin(349) ? 100 : 0); }
+int chanceOfCopper() { return moneyChance() + gift(Gift::CertainCopper) + gift(Gift::CopperChance) + (hasEquipShenBin(349) ? 100 : 0); }
 
 static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
     const FightCtrl& fight = *game.fightCtrl;
@@ -69,8 +63,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
 
     if (carriesMoney(row) && hits(row.moneyrate + chanceOfCopper())) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
-        if (getMingZuoLv(8993) >= 1) game.getMoneyCount += 1;
-        else if (reachesAny({{8996, 2}, {8997, 6}})) game.getMoneyCount += 2;
+        game.getMoneyCount += gift(Gift::MoreCopper);
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(11)))
@@ -82,9 +75,8 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
     if (game.isInfiModel) game.InfiJifen += 20;
     if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
 
-    const bool rich = reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8791, 1}, {8792, 1}, {8790, 1}, {8988, 1}, {8989, 1}});
-    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + weapon(328) + (rich ? 100 : 0)))
-        game.getMoneyCount += row.money + (getMingZuoLv(8993) >= 1 ? 1 : 0);
+    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + weapon(328) + gift(Gift::CertainCopper)))
+        game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);
     if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomCoins(1);
 }
 

@@ -21,7 +21,7 @@ int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
 
 // Hero 3 strikes hard for ten seconds after a mark.
 static bool markIsFresh() {
-    return getMingZuoLv(3) >= 4 && gameClock.flyTimes - double(fightState.lastGetZhiMing10NumberTick) < 10;
+    return gift(Gift::TenthMark) && gameClock.flyTimes - double(fightState.lastGetZhiMing10NumberTick) < 10;
 }
 
 // What the treasure board and a talisman's runes add to this skill.
@@ -42,11 +42,11 @@ static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
     const int bleeding = skill && skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
     if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
     percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
-    if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
-    if (reachesAny({{8101, 5}, {8989, 7}, {8990, 5}, {8992, 5}, {8996, 2}, {8997, 3}}) || (xi == XI::LEI && getMingZuoLv(8988) >= 6) ||
+    if (gift(Gift::NoSwordCriticals)) percent = xi == XI::JIAN ? 0 : percent + 30;
+    if (gift(Gift::AllCriticals) || (xi == XI::LEI && gift(Gift::ThunderCriticals)) ||
         markIsFresh())
         percent += 100;
-    else if (getMingZuoLv(17) >= 2)
+    else if (gift(Gift::MoreByMinutes))
         percent += 10 * clamp(toInt(game.fightCtrl->flyTimes / 60), 0, 5);
     return percent + 5 * buffs.getBuffNum(BUFF::BINGYUZHENGYE) + 10 * buffs.getBuffNum(BUFF::YEJI);
 }
@@ -62,8 +62,8 @@ int zoneCritical(const skillConfig* skill, int ofSwords) {
     int percent = xi == XI::NONE ? hero.getCritical() : xi == XI::JIAN ? ofSwords : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);
     percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
-    if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
-    else if ((xi == XI::LEI && getMingZuoLv(8988) >= 6) || getMingZuoLv(8992) >= 5 || markIsFresh()) percent += 100;
+    if (gift(Gift::NoSwordCriticals)) percent = xi == XI::JIAN ? 0 : percent + 30;
+    else if ((xi == XI::LEI && gift(Gift::ThunderCriticals)) || gift(Gift::ZoneCriticals) || markIsFresh()) percent += 100;
     return percent + 10 * buffs.getBuffNum(BUFF::YEJI);
 }
 

@@ -16,6 +16,6 @@ void HeroHit::deal(monsterStatus& monster, bool critical) const {
 }
 void HeroHit::deal(NpcStatus& unit, bool critical) const { unit.OnDamage(double(hate), critical, skill, weapon, npc, element); }
 
-bool repeatsSome() { return getMingZuoLv(4) >= 5 || getMingZuoLv(8) >= 5; }
+bool repeatsSome() { return gift(Gift::HitsTwice); }
 bool isWater(const skillConfig* skill) { return skill && skill->element() == XI::SHUI; }
 bool isTalisman(const skillConfig* skill) { return skill && fightHero()->sksys->isFuFaSkill(skill->id); }

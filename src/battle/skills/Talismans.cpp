@@ -45,7 +45,7 @@ void simpleSkillSystem::tickStone() {
     if ((isEquipFuShi(101) && weak) || (isEquipFuShi(102) && still)) percent = effect;
     if (isEquipFuShi(106)) percent = std::min(effect, chInfo->lv);
     double each = double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100;
-    if (getMingZuoLv(8) >= 4) each *= 1.5;
+    if (gift(Gift::TalismanEnergy)) each *= 1.5;
     const auto upTo = [each](int second) { return toInt(std::floor(each * second + 0.001)); };  // whole points, and none is lost
     addAllFuNeng(upTo(toInt(flyTimes)) - upTo(toInt(flyTimes) - 1));
     chInfo->freshFuNengSlider();       // also what hits and kills gave since
@@ -76,7 +76,7 @@ static float reduced(int energy) {
 
 int simpleSkillSystem::getNeedFuNeng(int skillid) const {
     using namespace shenBinCtrl;
-    if (reachesAny({{8100, 3}, {8101, 6}, {8777, 6}, {8790, 6}, {8788, 6}, {8789, 6}, {8791, 6}, {8792, 6}})) return 0;
+    if (gift(Gift::FreeTalismans)) return 0;
     if (hasEquipShenBin(337) || hasEquipShenBin(345) || (hasEquipShenBin(335) && hasEquipShenBin(336))) return 0;
     if (chInfo->fabaoExSys && chInfo->fabaoExSys->getFaZhengIsDoing(80103)) return 0;
     return toInt(reduced(getFuFaSkill(skillid)->costFuNeng));

@@ -37,7 +37,7 @@ void simpleAreButtleControll::shown() {
 void simpleAreButtleControll::step() {
     flyTimes += Time::delta();
     if (checktick > flyTimes || flyTimes - lastCheckTick < checktick) return;
-    if (skillCfg && skillCfg->id == 40502 && getMingZuoLv(8785) >= 1) ++fightHero()->num8785times;
+    if (skillCfg && skillCfg->id == 40502 && gift(Gift::SwordQiForBolts)) ++fightHero()->num8785times;
     doAttack();
     lastCheckTick = flyTimes;
 }

@@ -159,15 +159,14 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();
     if (shenbin40202) {
         const float times = float(skillCfg->getCastEffect()) * (1 + shattering(hero) / 100);
-        bool breaks = getMingZuoLv(4) <= 5;
-        bool shards = getMingZuoLv(8) >= 2;
+        bool breaks = !gift(Gift::SparesIce);
+        bool shards = gift(Gift::Shards);
         if constexpr (isMonster<Unit>) {
-            const int changed = getMingZuoLv(19);
             setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);
-            if (changed >= 3) addUpTo(*hero.buffManager, BUFF::QUANXIATTON, 99);
-            if (changed >= 5 && hero.isHero19BianSheng) addUpTo(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
-            if (changed >= 7) addUpTo(*hero.buffManager, BUFF::BAOSHANG, 499);
-            breaks = breaks && changed <= 2;
+            if (gift(Gift::IceGathers)) addUpTo(*hero.buffManager, BUFF::QUANXIATTON, 99);
+            if (gift(Gift::IceWeakens) && hero.isHero19BianSheng) addUpTo(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
+            if (gift(Gift::FullMoon)) addUpTo(*hero.buffManager, BUFF::BAOSHANG, 499);
+            breaks = breaks && !gift(Gift::IceGathers);
         } else {
             shards = shards && hero.curFuNeng >= simpleSkillSystem::getNeedFuNeng2(42901);
         }
@@ -176,7 +175,7 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
         if (!isMonster<Unit>) return {XI::BUFF, (times - 1) * 100};
     } else if (isMonster<Unit> && skillCfg->id == 40207) {
         setSkAtton(XI::SHUI, float(skillCfg->getCastEffect()));
-        if (getMingZuoLv(4) <= 5) breakIce(unit, hero);
+        if (!gift(Gift::SparesIce)) breakIce(unit, hero);
     }
     return skAtton;
 }

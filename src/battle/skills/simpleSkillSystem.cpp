@@ -72,7 +72,7 @@ int simpleSkillSystem::getShenTongCount() const {
     return countSkills(*this, [](int xi) { return xi != XI::NONE; });
 }
 int simpleSkillSystem::getAddSkillNumber() const {
-    const int given = getMingZuoLv(6) >= 1 && hasSkill(7701) ? 1 : 0;  // by the constellation
+    const int given = gift(Gift::GooseSword) && hasSkill(7701) ? 1 : 0;  // by the constellation
     return dicSkills.count() - game.zongMenData.dicEquipNewFuFa.count() - given;
 }
 
@@ -268,7 +268,7 @@ float simpleSkillSystem::durationOf(const skillConfig& row) const {
     float seconds = float(row.ContinueTime) / 1000 * float(percent) / 100;
     if (row.isshentong == 1) {
         seconds += seconds * std::max(0.f, ShenTongCtrl::getShengTongContinueAtton(row.id)) / 100;
-        if (row.id == 40402 && getMingZuoLv(8101) >= 2) seconds += 30;
+        if (row.id == 40402) seconds += float(gift(Gift::LongerSummons));
     } else if (const auto* talisman = fufaSkillDic.find(row.id)) {
         seconds += seconds * std::max(0.f, (*talisman)->getAttr(AttrType::ammotime)) / 100;
     }
@@ -277,10 +277,8 @@ float simpleSkillSystem::durationOf(const skillConfig& row) const {
 
 // Points that single heroes take off the cooldown of all but divine abilities.
 static int heroPoints(bool talisman) {
-    if (getMingZuoLv(9) >= 2) return 35;
-    if (reachesAny({{8779, 3}, {8781, 3}, {8782, 3}})) return 100;
-    if (!talisman) return 0;
-    return reachesAny({{4, 4}, {6, 4}}) ? 35 : reachesAny({{7, 4}, {14, 4}}) ? 20 : 0;
+    const int points = gift(Gift::TreasureCooldown);
+    return points || !talisman ? points : gift(Gift::ArtCooldown);
 }
 
 static int otherPoints(const charStatus& hero) {

@@ -39,8 +39,8 @@ void DivineArt::mayBleed(simpleButtleControll& hit, int ownChance) const {
 }
 
 bool DivineArt::frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const {
-    const bool alone = getMingZuoLv(8630) >= 8;
-    if (!alone && !reachesAny({{8777, 3}, {8788, 3}, {8789, 3}, {8790, 3}, {8791, 3}, {8792, 3}})) return false;
+    const bool alone = gift(Gift::SwordsFreeze);
+    if (!alone && !gift(Gift::SwordsFreezeAndBleed)) return false;
     lay(hit, BUFF::BINGSHUANG, 5, frost);
     if (!alone) layToo(hit, BUFF::LIUXUE, row().getCastEffect(), bleeding);
     return true;

@@ -1,4 +1,5 @@
 // Dragons of twenty links that roam the view.
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/weapon_skills/DivineArt.h"
 #include "engine/draw/Drawable.h"
@@ -146,8 +147,7 @@ class shenBin403022 : public DragonArt {
     bool goesByLevel() const override { return true; }
     void sharpen(DragonChain&, simpleButtleControll& hit) override {
         hit.callback = [this] {
-            const int level = getMingZuoLv(131);
-            gain(BUFF::JIANQI, level < 6 ? 1 : level >= 7 && fightState.costJianQiTotalNumber >= 5000 ? 10 : 5);
+            gain(BUFF::JIANQI, !gift(Gift::DragonForThreeHundred) ? 1 : gainsDoubleSwordQi() ? 10 : 5);
         };
     }
 };

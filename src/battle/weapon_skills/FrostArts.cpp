@@ -23,7 +23,7 @@ class ShenBin40201 : public FrostArt {
         }
     }
 
-    int getBulletNum() const { return std::min(bullets(kMoreSwords), 3) + (getMingZuoLv(19) >= 4 ? 3 : 0) + roomGifts(); }
+    int getBulletNum() const { return std::min(bullets(kMoreSwords), 3) + gift(Gift::MoreIceSwords) + roomGifts(); }
 
     // The chance of frost is drawn once for all.
     void sharpenAlike() {

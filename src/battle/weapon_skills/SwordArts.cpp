@@ -92,7 +92,7 @@ class ShenBin40202 : public TurningRing {
         hit.shenbin40202 = *this;
         if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) frost(hit, 41204, 1);
         if (ShenTongCtrl::hasEquipXinfa(41208)) frost(hit, 41208, 2);
-        if (getMingZuoLv(8100) >= 3) hit.buff = BUFF::BINGSHUANG, hit.addbuffLay = 7;
+        if (gift(Gift::IceAndThunder)) hit.buff = BUFF::BINGSHUANG, hit.addbuffLay = 7;
         sword.setLocalScale(sword.localScale() * (1 + ShenTongCtrl::getEquipXinFaAtton(41209) / 100));
         hit.callback = [this] {
             if (shenBinCtrl::hasEquipShenBin(317))

@@ -55,8 +55,8 @@ class shenBin40102 : public SwordQiArt {
     void launch(Vec2 direction, bool aimed, float jianQiAtton) {
         simpleButtleControll& hit = hits(charged(tilted(shootTo(direction, getButtlePre("bullet_40102_red"))), aimed ? XI::BUFF : XI::JIAN, jianQiAtton));
         lay(hit, BUFF::LIUXUE, row().getCastEffect(), lasting(BUFF::LIUXUE));
-        if (reachesAny({{8778, 3}, {8779, 4}, {8781, 4}, {8782, 4}})) lay(hit, BUFF::BINGSHUANG, 5, 1);
-        else if (reachesAny({{8991, 4}, {8993, 3}, {8994, 6}}) || (aimed && getMingZuoLv(8777) >= 3)) layToo(hit, BUFF::BINGSHUANG, 5, 1);
+        if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5, 1);
+        else if (gift(Gift::SplitSwordsFreezeToo) || (aimed && gift(Gift::AimedSwordsFreeze))) layToo(hit, BUFF::BINGSHUANG, 5, 1);
         mayBleed(hit, 72101);
     }
 };
@@ -81,9 +81,8 @@ class shenBin40104 : public SwordQiArt {
     void afflict(simpleButtleControll& hit) const {
         lay(hit, BUFF::LIUXUE, row().getCastEffect(), 1);
         if (!frostsFirst(hit, 1, 1)) {
-            if (getMingZuoLv(8784) >= 4) lay(hit, BUFF::BINGSHUANG, 5, 1);
-            else if (getMingZuoLv(8990) >= 4) lay(hit, BUFF::BINGSHUANG, 10, 1);
-            else if (reachesAny({{8991, 4}, {8993, 3}, {8994, 5}})) layToo(hit, BUFF::BINGSHUANG, 5, 1);
+            if (const int stacks = gift(Gift::MeteorsFreeze)) lay(hit, BUFF::BINGSHUANG, stacks, 1);
+            else if (gift(Gift::MeteorsFreezeToo)) layToo(hit, BUFF::BINGSHUANG, 5, 1);
         }
         if (shenBinCtrl::hasEquipShenBin(372)) hit.listBuffToAdd.add(BUFF::JIANQI);
         mayBleed(hit, 72102);

@@ -17,19 +17,14 @@ protected:
 // 40501, thunder waves: the hits that the hero lands pay for them.
 class ShenBin40501 : public ThunderArt {
 protected:
-    struct Saving { int hero, level, hits; };          // the first that holds counts
-    virtual std::span<const Saving> savings() const {
-        static constexpr Saving kSavings[] = {{8985, 4, 2},  {8986, 5, 8},  {8780, 3, 7},  {8988, 4, 95},
-                                              {8989, 5, 98}, {8996, 4, 98}, {8997, 4, 98}, {17, 3, 40}};
-        return kSavings;
-    }
+    virtual int savedHits() const { return gift(Gift::DragonHits) + gift(Gift::PlainDragonHits); }
     virtual double healBase(const npcInfo& npc) const { return double(npc.hp); }
     virtual void callback(Vec2) {
-        if (getMingZuoLv(8100) >= 3) gain(BUFF::JIANQI, 5);
+        if (gift(Gift::IceAndThunder)) gain(BUFF::JIANQI, 5);
     }
     virtual std::string_view getButtlePre() const {
-        if (getMingZuoLv(8985) >= 2 || isLiFuPet(game)) return "bullet_40501_red";
-        return getMingZuoLv(8988) >= 2 ? "bullet_40501_zi" : bulletName();
+        if (gift(Gift::RedDragons) || isLiFuPet(game)) return "bullet_40501_red";
+        return gift(Gift::DragonsEightyfold) ? "bullet_40501_zi" : bulletName();
     }
 
 private:
@@ -45,19 +40,17 @@ private:
             const Targets near = Helper::findTargetCircle(caster(), 9);
             if (near.empty()) continue;
             const int number = bolts(3);
-            if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
+            if (gift(Gift::SwordQiForBolts)) hero().num8785times += number;
             hero().hateNum -= cost;
             thank(cost);
-            if (getMingZuoLv(8985) >= 4) creatLeiLongBo();
+            if (gift(Gift::BlackDragons)) creatLeiLongBo();
             if (waves < kMostWaves) strike(chosen(near, number));
         }
     }
 
     int hitsForAWave() const {
         const int cost = game.fightCtrl->curStage().type == StageType::Guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
-        for (const Saving& saving : savings())
-            if (getMingZuoLv(saving.hero) >= saving.level) return cost < saving.hits ? 1 : cost - saving.hits;
-        return cost < 0 ? 1 : cost;
+        return cost < savedHits() ? 1 : cost - savedHits();
     }
 
     // A disciple whose lightning is on the hero may pay for the wave, and heal.
@@ -75,7 +68,7 @@ private:
 
     static List<Ref<Object>> chosen(const Targets& near, int number) {
         List<Ref<Object>> targets;
-        eachAim(near, number, [&](Object* target) { targets.add(getMingZuoLv(8985) >= 5 ? near[0].get() : target); });
+        eachAim(near, number, [&](Object* target) { targets.add(gift(Gift::DragonsOnOne) ? near[0].get() : target); });
         return targets;
     }
 
@@ -114,7 +107,7 @@ private:
         giveBack(bolt, 1.2f);
     }
     static void freeze(simpleButtleControll& hit) {
-        const bool five = shenBinCtrl::hasEquipShenBin(323) || getMingZuoLv(8766) >= 7, seven = shenBinCtrl::hasEquipShenBin(342);
+        const bool five = shenBinCtrl::hasEquipShenBin(323) || gift(Gift::DragonsFreeze), seven = shenBinCtrl::hasEquipShenBin(342);
         if (shenBinCtrl::hasEquipShenBin(316)) hit.buffHate = lasting(BUFF::BINGSHUANG);
         else if (!five && !seven) return;
         hit.buff = BUFF::BINGSHUANG;
@@ -124,10 +117,7 @@ private:
 
 // 4050140: those waves at other costs; one hit in five lets a stray bolt loose.
 class ShenBin4050140 : public ShenBin40501 {
-    std::span<const Saving> savings() const override {
-        static constexpr Saving kSavings[] = {{8985, 4, 2}, {8986, 5, 8}, {8780, 3, 7}, {8988, 4, 95}, {8989, 5, 98}, {17, 3, 40}, {8997, 4, 98}};
-        return kSavings;
-    }
+    int savedHits() const override { return gift(Gift::DragonHits); }
     double healBase(const npcInfo&) const override { return hero().getMaxHp(); }
     std::string_view getButtlePre() const override { return bulletName(); }
 
@@ -164,11 +154,11 @@ class ShenBin40503 : public ThunderArt {
 
     Task DeploySkill() override {
         const int number = bolts(row().buttleNum);
-        if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
+        if (gift(Gift::SwordQiForBolts)) hero().num8785times += number;
         listShanDianTarget.clear();
         eachAim(Helper::findTargetCircle(caster(), 7), number, [this](Object* target) { if (target) listShanDianTarget.add(target->position()); });
         for (int i = 0; i < listShanDianTarget.count(); ++i) {
-            Object& bolt = place(listShanDianTarget[i], getMingZuoLv(8988) >= 2 || isLiFuPet(game) ? "bullet_40503_red" : bulletName());
+            Object& bolt = place(listShanDianTarget[i], gift(Gift::DragonsEightyfold) || isLiFuPet(game) ? "bullet_40503_red" : bulletName());
             strikeBetween(bolt, 0.48f);
             enlarge(bolt, larger());
             giveBack(bolt, 2);

@@ -14,7 +14,7 @@ protected:
         const int drawing = wears(41401) ? 41401 : wears(41404) ? 41404 : 0;
         if (!drawing) return bullet;
         for (const int drawn : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hit.listBuffRand.add(drawn);
-        if (drawing == 41401 && getMingZuoLv(8101) > 6) hit.listBuffRand.add(BUFF::BINGSHUANG);
+        if (drawing == 41401 && gift(Gift::ColdForest)) hit.listBuffRand.add(BUFF::BINGSHUANG);
         hit.randBuffTimes = Global::RDInt(1, std::max(1, countOf(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
         return bullet;
     }
@@ -128,14 +128,14 @@ class ShenBin40401 : public Summoner {
 // 40402: fighters about the caster that shoot fans at the enemy nearest to the hero.
 class ShenBin40402 : public Summoner {
     Task DeploySkill() override {
-        const int level = getMingZuoLv(8101), number = std::max(1, row().buttleNum + moreBullets() + (level >= 2 ? 3 : 0));
+        const int number = std::max(1, row().buttleNum + moreBullets() + gift(Gift::MoreSummons));
         hero().nMuXiZhaoHuanNum += float(number);
         for (int i = 0; i < number; ++i) {
             const Vec2 at = object().position() + Vec2::towards(float(Global::RDInt(0, 360))) * 2;
-            summon("zhaoHuan_NPC2", at, level > 2 ? 9'999'999 : hero().getMaxHp() * 0.5).object().setLocalScale(0.8f);
+            summon("zhaoHuan_NPC2", at, gift(Gift::UndyingSummons) ? 9'999'999 : hero().getMaxHp() * 0.5).object().setLocalScale(0.8f);
         }
         for (;;) {
-            co_await (getMingZuoLv(8779) >= 1 ? seconds(1) : interval());
+            co_await (gift(Gift::QuickSummons) ? seconds(1) : interval());
             if (!game.isFightStop) volley();
         }
     }

@@ -514,30 +514,6 @@ void raisePower(int id) {
 
 // ---- Constellations and traits: each is there for some rule, or raises a value -------------------------------------------------
 
-bool comparesWith(const Source& file, int at, int level) {
-    const auto is = [&](std::string_view sign, int number) { return file.is(at, sign) && file.is(at + 1, std::to_string(number)); };
-    return is(">=", level) || is(">", level - 1) || is("<", level) || is("(", level) || (file.is(at, ">=") && file.is(at + 1, "level"));
-}
-
-// By a pair {hero, level}, by getMingZuoLv(hero), which may be compared later on, or by `.heroes = {hero}, .above = level - 1`.
-bool isPointAskedFor(const Source& file, int hero, int level) {
-    constexpr int kFar = 40;                           // tokens
-    const std::string who = std::to_string(hero);
-    for (int at = 0; at < file.count(); ++at) {
-        if (!file.is(at, who)) continue;
-        const bool opensPair = file.is(at - 1, "{") || file.is(at - 4, "getIsUnLockHeroMingZuo");
-        if (opensPair && file.is(at + 1, ",") && file.is(at + 2, std::to_string(level))) return true;
-        const bool isLevel = file.is(at - 2, "getMingZuoLv") || file.is(at - 2, "lv");
-        if (isLevel && comparesWith(file, at + 2, level)) return true;
-        const bool kept = isLevel && (file.is(at + 2, ";") || file.is(at + 2, ","));
-        for (int later = at; kept && later < file.count(); ++later)
-            if (comparesWith(file, later, level)) return true;
-        for (int later = at; later < at + kFar; ++later)
-            if (file.is(later, "above") && file.is(later + 2, std::to_string(level - 1))) return true;
-    }
-    return false;
-}
-
 void openConstellation(int id) {
     game.curHero = SD::hero_Dic.at(id);
     const std::string others = std::exchange(game.strOpenHero, "");  // whom he doesn't own has no point, not even the free one
@@ -548,7 +524,7 @@ void openConstellation(int id) {
         if (level > 1)
             if (const std::string refusal = openNextPoint(); !refusal.empty()) throw Failure("point " + std::to_string(level) + " is refused: " + refusal);
         const std::string now = ::valuesOf(hero());
-        if (now == before && std::ranges::none_of(sources(), [&](const Source& file) { return isPointAskedFor(file, id, level); })) idle += " " + std::to_string(level);
+        if (now == before && constellationPoint(level)->type) idle += " " + std::to_string(level);
         before = now;
     }
     if (!idle.empty()) throw Failure("these points do nothing:" + idle);

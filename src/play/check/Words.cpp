@@ -1,5 +1,6 @@
 #include "play/check/Words.h"
 #include "battle/hero/Attributes.h"
+#include "battle/hero/MingZuo.h"
 #include "config/C.h"
 #include "config/Daily.h"
 #include "config/Equipment.h"
@@ -113,6 +114,23 @@ void judgeNeeds(List<std::string>& faults) {
     }
 }
 
+// What a point's card tells is among its gifts.
+void judgeGifts(List<std::string>& faults) {
+    const auto waysToTell = [](Gift gift) { return text::split(nameOf(gift).cards, '|'); };
+    for (const auto& [id, point] : SD::mingZuo) {
+        const auto tells = [&desc = point.desc](const std::string& words) { return !words.empty() && desc.find(words) != desc.npos; };
+        List<std::string> given;                       // what it gives, as far as the card tells it
+        for (const auto& [gift, value] : giftsOf(point))
+            for (const std::string& words : waysToTell(gift))
+                if (tells(words)) given.add(words);
+        for (int gift = 1; gift < int(Gift::Count); ++gift)
+            for (const std::string& words : waysToTell(Gift(gift)))
+                if (tells(words) && std::ranges::none_of(given, [&](const std::string& more) { return more.find(words) != more.npos; }))
+                    faults.add("the card of the constellation point " + point.name + " says " + words + ", and it doesn't give " + nameOf(Gift(gift)).name);
+        if (point.gives.empty() && !point.type) faults.add("the constellation point " + point.name + " gives nothing");
+    }
+}
+
 // A mind art that speaks of all abilities of its element names those of them that it doesn't serve: else he pays for nothing.
 // Which it serves stands in its column, too, for the red dots.
 void judgeMindArts(List<std::string>& faults) {
@@ -187,6 +205,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgePassTasks(faults);
     judgeShares(faults);
     judgeNeeds(faults);
+    judgeGifts(faults);
     judgeMindArts(faults);
     judgeElements(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
