@@ -13,8 +13,9 @@ bool isPast(std::string_view name) {
     return (name.starts_with("last") || name.starts_with("start")) && (name.ends_with("Tick") || name.ends_with("Time"));
 }
 
-// Ends of what is running; and up to when a resident's practice is credited: moved back, she would be paid that time again.
-bool stays(std::string_view name) { return name.ends_with("EndTime") || name == "lastCalTime"; }
+// Ends of what is running; and up to when a resident's practice and the cave's time are counted: moved back, that time would
+// count again. The same goes for the inner view.
+bool stays(std::string_view name) { return name.ends_with("EndTime") || name == "lastCalTime" || name == "SavedTime"; }
 
 template <class T>
 void bringBack(std::string_view name, T& value, double farthest) {
@@ -23,7 +24,7 @@ void bringBack(std::string_view name, T& value, double farthest) {
         if (isPast(name) && isAhead(value)) value = DatetimeHelper::GetUtcMilliseconds();
     } else if constexpr (std::is_same_v<T, LocalTime>) {
         if (!stays(name) && isAhead(value.utc())) value = LocalTime::now();
-    } else if constexpr (Record<T>) {
+    } else if constexpr (Record<T> && !std::is_same_v<T, neiGuanData>) {
         T::fields(value, [farthest](const char* field, auto& member) { bringBack(field, member, farthest); });
     } else if constexpr (record::IsOptional<T>::value) {
         if (value) bringBack(name, *value, farthest);

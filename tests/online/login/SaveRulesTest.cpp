@@ -108,7 +108,8 @@ TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
         moment.date.ms += int64_t(ahead) * 1000;
         game.danyaoSys.nextFreshTime = moment;
         game.NPCData.listNpcDongFu = {npcInfo{.lastCalTime = moment}};
-        PlayerData cave{.OfferCreateTime = moment};
+        game.danyaoSys.neiguanData = neiGuanData{.startTime = moment};
+        PlayerData cave{.SavedTime = moment, .OfferCreateTime = moment};
         cave.merChantData.emplace().lastMerFreshTime = then;
         FileDataStorageHelper::SaveData(PlayerData::saveString, cave);
         saveData();
@@ -129,7 +130,9 @@ TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
                                 game.danyaoSys.Making.at(1).startMakeTime, game.danyaoSys.nextFreshTime.utc(), latestInCave()})
         EXPECT_LE(moment, Clock::utcNow());
     EXPECT_EQ(game.danyaoSys.eating.at(pill).endTime, end);
-    EXPECT_EQ(game.NPCData.listNpcDongFu[0]->lastCalTime.utc(), practised) << "that time isn't paid twice";
+    for (const LocalTime& countedUpTo : {game.NPCData.listNpcDongFu[0]->lastCalTime, game.danyaoSys.neiguanData->startTime,
+                                         FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString)->SavedTime})
+        EXPECT_EQ(countedUpTo.utc(), practised) << "that time doesn't count twice";
 }
 
 TEST_F(SaveRulesTest, ASnapshotWithNumbersBeyondAnyFightIsDropped) {
