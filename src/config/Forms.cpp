@@ -138,7 +138,7 @@ const List<TableForms>& tableForms() {
         {"storyResource",
          "gotoStoryid story |; agreeStoryId story~ :& |; avoidStoryId story~ : |; xy n -2; tasklevel n |"},
         {"storySonMap", "id storyResource; pai! storyResource ,"},
-        {"huisu", "endstory story ,; gobackto story | ,; savestoryids story ,; gotoresource storyResource; des!"},
+        {"huisu", "endstory story ,; gobackto story ,; savestoryids story ,; gotoresource storyResource; des!"},
         {"juqingreward", "desc!; reward! item:n ,"},
         {"mapFog", "storyid story ,"},
         {"mapRoadPoint", "storyid story; StoryResrouceID storyResource ,"},

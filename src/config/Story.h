@@ -81,7 +81,7 @@ struct StoryPoint {  // points to go back to in the story
     int id = 0;                // node id; 1 is the root
     std::string storyPoint;    // unused
     std::string endstory;      // stories that light it
-    std::string gobackto;      // stories complete after going back to it; a list for each road that leads there
+    std::string gobackto;      // stories complete after going back to it
     std::string savestoryids;  // root: stories forgotten by going back
     int canGoBack = 0;         // 1: one can go back to it
     int chapterRoot = 0;       // unused

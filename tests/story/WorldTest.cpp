@@ -107,19 +107,13 @@ TEST_F(WorldMap, EveryRewindLeavesAMainStoryInSight) {
     }
 }
 
-TEST_F(WorldMap, ARewindKeepsToTheRoadThatWasTaken) {
-    constexpr int kFork = 4, kGeneral = 5, kFox = 6, kPeak = 8, kFoxRead = 7101003;
-    const auto goBackTo = [](int node) { rewindTo(SD::storyPoint_Dic.at(node)); };
-    goBackTo(kFox);
-    goBackTo(kPeak);
-    EXPECT_TRUE(storyCtrl::hasCompleteStory(kFoxRead));
-    EXPECT_FALSE(hasFinsh(kGeneral));
-    goBackTo(kFork);                                   // neither road any more: the one that he knows
-    goBackTo(kPeak);
-    EXPECT_FALSE(hasFinsh(kGeneral));
-    goBackTo(kGeneral);
-    goBackTo(kPeak);
-    EXPECT_FALSE(storyCtrl::hasCompleteStory(kFoxRead));
+TEST_F(WorldMap, ARewindBeyondTheForkTellsOfNeitherRoad) {
+    constexpr int kGeneral = 5, kFox = 6, kPeak = 8, kPavilion = 10, kTombs = 11, kMarsh = 12, kCity = 13;
+    rewindTo(SD::storyPoint_Dic.at(kPeak));
+    EXPECT_FALSE(hasFinsh(kGeneral) || hasFinsh(kFox));
+    EXPECT_FALSE(isRevealed(kTombs) || isRevealed(kMarsh));
+    EXPECT_TRUE(isRevealed(kCity));
+    EXPECT_EQ(pendingWithin(kPavilion).story, 0);
 }
 
 }  // namespace

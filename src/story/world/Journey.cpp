@@ -88,26 +88,9 @@ void victoryTold() {
 bool hasFinsh(int storyPoint) { return storyPoint == kRoot || game.danyaoSys.curLightPaiZiDic.has(storyPoint); }
 int litPoints() { return game.danyaoSys.curLightPaiZiDic.count(); }
 
-// Of the roads that lead to a node the one that he is on, else one that he has seen.
-static List<int> roadTo(const StoryPoint& node) {
-    List<int> known = game.danyaoSys.storyCompleteDic.keys();
-    for (const auto& [id, point] : SD::storyPoint_Dic)
-        for (const int story : Helper::getSplitArray(point.endstory))
-            if (hasFinsh(id)) known.add(story);
-    List<int> best;
-    int64_t most = -1;
-    for (const std::string& list : text::split(node.gobackto, '|')) {
-        const List<int> road = Helper::getSplitArray(list);
-        const int64_t familiar = std::ranges::count_if(known, [&road](int story) { return road.contains(story); });
-        if (familiar > most) most = familiar, best = road;
-    }
-    return best;
-}
-
 void rewindTo(const StoryPoint& node) {
-    const List<int> road = roadTo(node);
     for (const int id : Helper::getSplitArray(SD::storyPoint_Dic.at(kRoot).savestoryids)) storyCtrl::deleteStory(id);
-    for (const int id : road) storyCtrl::insertStory(id);
+    for (const int id : Helper::getSplitArray(node.gobackto)) storyCtrl::insertStory(id);
     if (node.id != kRoot)
         for (const int id : game.danyaoSys.storyCompleteDic.keys()) Log::debug("数据库字段:" + std::to_string(id));
     game.danyaoSys.lastHuiSuPaiZiId = node.id;
