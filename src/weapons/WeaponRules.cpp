@@ -131,21 +131,10 @@ std::string wear(const Entry& entry) {
     return {};
 }
 
-// Some weapons widen the divine sense that others need.
-std::string takeOff(shengbinLV& copy) {
-    const auto lacking = [] {
-        const int cost = shenBinCtrl::costShenShi();
-        return cost > 0 ? std::max(0, cost - getShenShi(game)) : 0;
-    };
-    const int before = lacking(), slot = std::exchange(copy.index, 0);
-    shenBinCtrl::unEquip(copy.onlyid, slot);
-    if (lacking() > before) {
-        shenBinCtrl::equip(copy.onlyid, copy.index = slot);
-        return "神识不足，请先卸下其他神兵";
-    }
+void takeOff(shengbinLV& copy) {
+    shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
     shenBinCtrl::getFreeSlot();                        // with it may go the slots that it brought
     saveData();
-    return {};
 }
 
 // ---- The bag -----------------------------------------------------------------------------------------------------

@@ -28,7 +28,7 @@ int countWorn();
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
 std::string whyNotWear(const Entry& entry);
 std::string wear(const Entry& entry);                  // fragments become a copy first
-std::string takeOff(shengbinLV& copy);
+void takeOff(shengbinLV& copy);
 
 // ---- The bag
 void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again

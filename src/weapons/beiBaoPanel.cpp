@@ -109,7 +109,7 @@ private:
         std::string news;
         if (isWorn()) {
             const int before = countWorn();
-            if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
+            takeOff(*chosen.copy);
             if (const int more = before - countWorn() - 1; more > 0) news = "栏位随之减少，另有" + to_string(more) + "件神兵一同卸下";
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
             if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);

@@ -1,9 +1,7 @@
 // The shrine with the slots of the divine weapons, and their plans.
-#include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
 #include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
-#include "state/Player.h"
 #include "weapons/WeaponView.h"
 
 using namespace weapons;
@@ -47,7 +45,6 @@ private:
     void apply() {
         if (curSaveType == Save) savePlan(plan());
         else if (const std::string refusal = loadPlan(plan()); !refusal.empty()) return showTips(refusal);
-        if (shenBinCtrl::costShenShi() > getShenShi(game)) advise("神识不足，多出的神兵战中不出");
         showTips(curSaveType == Save ? "方案存储成功" : "方案载入成功");
         onChangePlan();
         object().activate(false);

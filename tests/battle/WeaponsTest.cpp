@@ -1,3 +1,4 @@
+#include "battle/hud/FightTopUI.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -45,14 +46,12 @@ protected:
     }
 };
 
-TEST_F(MainWeapons, OneThatTheSenseNoLongerCarriesRestsInTheBattleAndStaysWorn) {
-    game.strShenBinEquip = "0,0,0,0,0,0,0,0,0,0,0,0";
-    wear({102, 337, 202, 203, 204, 205, 206, 208});    // the second brings the places from the seventh on
+TEST_F(MainWeapons, WhoseSenseIsShortHasNoButtonAndAllTheOthers) {
+    wear({102, 202, 203});
     game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi() + 1;
     begin();
-    EXPECT_TRUE(shenBinCtrl::hasEquipShenBin(206));
-    EXPECT_FALSE(shenBinCtrl::hasEquipShenBin(208));
-    EXPECT_TRUE(shenBinCtrl::getEquipedShenBing(8));
+    EXPECT_FALSE(fight().topUI->btnShenBing->object().active());
+    EXPECT_TRUE(shenBinCtrl::hasEquipShenBin(203));
 }
 
 TEST_F(MainWeapons, ThunderHurtsOnlyInItsWindow) {

@@ -63,32 +63,6 @@ TEST_F(Weapons, APlanBringsBackWhatWasNeverRaised) {
     EXPECT_TRUE(game.dicShenBin[99206].list.empty());
 }
 
-TEST_F(Weapons, WhatWidensTheSenseStaysAsLongAsOthersNeedIt) {
-    const Shared<shengbinLV> mirror = worn(99320), flag = worn(99206);
-    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi();
-    EXPECT_NE(takeOff(*mirror), "");
-    EXPECT_GT(mirror->index, 0);
-    EXPECT_EQ(takeOff(*flag), "");
-    EXPECT_EQ(takeOff(*mirror), "");
-}
-
-TEST_F(Weapons, WhatTheSenseNoLongerCarriesRestsFromTheLastSlotOnButStaysWorn) {
-    const Shared<shengbinLV> main = worn(99101), flag = worn(99206), last = worn(99202);
-    const auto ready = [] {
-        List<Shared<shengbinLV>> weapons;
-        Dict<int, shenbinAttr> values;
-        shenBinCtrl::getShenBingList(weapons, values);
-        return weapons;
-    };
-    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi();
-    EXPECT_EQ(ready(), (List<Shared<shengbinLV>>{main, flag, last}));
-    --game.addShenshi;
-    EXPECT_EQ(ready(), (List<Shared<shengbinLV>>{main, flag}));
-    EXPECT_EQ(shenBinCtrl::getEquipedShenBing(last->index), last);
-    game.addShenshi -= getShenShi(game);
-    EXPECT_EQ(ready(), List<Shared<shengbinLV>>{main});
-}
-
 TEST_F(Weapons, SlotsThatCannotBeRightAreEmptied) {
     const Shared<shengbinLV> flag = worn(99206);
     const std::string id = std::to_string(flag->onlyid);

@@ -92,13 +92,9 @@ void FightCtrl::useWeapons() {
     if (gift(Gift::Piercing)) hero.addAttr(AttrType::ammopass, 1);
     if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
     if (const int blades = gift(Gift::BladeSpirits)) addStacks(*hero.buffManager, BUFF::DAO8995HERO, blades);
-    const int sense = getShenShi(game);
-    const bool main = shenBinCtrl::haveShenBinType(1);
-    if (main && shenBinCtrl::getEquipedMianSkillInfo().shenshicost > sense) {
-        showTips("神识不足，神兵无法装备");
-    } else {
-        if (main) topUI->showShenBinSkill();
-        if (shenBinCtrl::costShenShi() > sense) showTips("神识不足，多出的神兵此战不出");
+    if (shenBinCtrl::haveShenBinType(1)) {             // he may have chosen another hero since, or fallen back a realm
+        if (shenBinCtrl::costShenShi() <= getShenShi(game)) topUI->showShenBinSkill();
+        else showTips("神识不足，神兵无法装备");
     }
     if (shenBinCtrl::getEquipShenBinLv(109)) shenBinCtrl::DeployJianMo();
 }

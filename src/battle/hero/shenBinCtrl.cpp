@@ -67,21 +67,11 @@ void setSlots(const List<int>& slots) {
     game.strShenBinEquip = joined;
 }
 
-// The player may have chosen another hero since, or fallen back a realm: what the sense does not carry rests, from the
-// last slot on, but stays worn. The main weapon never rests: without sense it has no button.
-List<int> carried() {
-    List<int> worn = slots();
-    int beyond = costShenShi() - getShenShi(game);
-    for (int i = worn.count() - 1; i > 0 && beyond > 0; --i)
-        if (const Shared<shengbinLV> weapon = getShenBin(worn[i])) beyond -= getShenBinInfo(*weapon).shenshicost, worn[i] = 0;
-    return worn;
-}
-
-// Calls with the slot and the copy of each one that does not rest, until the visitor says true.
+// Calls with the slot and the copy of each one worn, until the visitor says true.
 template <class Visit>
 bool findWorn(Visit&& visit) {
     int slot = 0;
-    for (const int onlyid : carried()) {
+    for (const int onlyid : slots()) {
         ++slot;
         if (const Shared<shengbinLV> copy = getShenBin(onlyid); copy && visit(slot, copy)) return true;
     }

@@ -42,7 +42,7 @@ shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv);
 std::string getShenBinAttrFormat(const shenbing_skillInfo& row, int place, int attr);  // place from 0; attr 1 or 2
 int getShenBinAttVal(const shengbinLV& lv, int attType);  // as it stands in the table
 
-// ---- The slots. An empty text becomes six empty slots. What the divine sense does not carry is worn, but rests.
+// ---- The slots. An empty text becomes six empty slots.
 void getShenBingList(List<Shared<shengbinLV>>& list, Dict<int, shenbinAttr>& attrs);  // adds to both
 void getAttr(Dict<int, int>& buff, Dict<int, int>& fuzhu);
 Shared<shengbinLV> getEquipedShenBing(int index);

@@ -25,7 +25,6 @@
 
 using shenBinCtrl::hasEquipShenBin;
 
-
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static int attribute(int id) { return hero().getAddAttr(id); }
 static int weapon(int id) { return toInt(shenBinCtrl::effect1(id)); }

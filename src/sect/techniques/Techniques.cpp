@@ -68,14 +68,6 @@ bool dropWeaponsBeyondSense() {
     return true;
 }
 
-// With just these mind arts his weapons would come off.
-std::string questionOf(Dict<int, int> mindArts) {
-    std::swap(game.zongMenData.dicEquipXinFa, mindArts);
-    const bool lacks = lacksSense();
-    std::swap(game.zongMenData.dicEquipXinFa, mindArts);
-    return lacks ? "如此神识不足，所装备的神兵将全部卸下。可先在“神兵”储存方案，日后一并装回。\n确定更换心法吗？" : "";
-}
-
 List<int> rivalsIn(int huchi) { return huchi > 0 ? List<int>{huchi} : List<int>(); }
 List<int> rivalsIn(const std::string& huchi) { return Helper::getSplitArray(huchi); }
 
@@ -185,7 +177,10 @@ std::string questionBefore(const Technique& art) {
     if (art.kind != Technique::XinFa || art.xi != kDivineSense || !art.worn()) return {};
     Dict<int, int> left = game.zongMenData.dicEquipXinFa;
     left.remove(art.id);
-    return questionOf(left);
+    std::swap(game.zongMenData.dicEquipXinFa, left);
+    const bool lacks = lacksSense();
+    std::swap(game.zongMenData.dicEquipXinFa, left);
+    return lacks ? "如此神识不足，所装备的神兵将全部卸下。可先在“神兵”储存方案，日后一并装回。\n确定更换心法吗？" : "";
 }
 
 std::string toggle(const Technique& art) {
@@ -254,11 +249,6 @@ void storeLoadout(int number) {
     SaveZongMenData();
 }
 
-std::string questionBefore(int loadout) {
-    const playSaveEquipGongFa* stored = game.zongMenData.dicEquipGongFa.find(loadout);
-    return stored ? questionOf(*stored->dicEquipXinFa) : "";
-}
-
 bool loadLoadout(int number) {
     zongMenData& data = game.zongMenData;
     const playSaveEquipGongFa* stored = data.dicEquipGongFa.find(number);
@@ -269,7 +259,6 @@ bool loadLoadout(int number) {
     for (const auto& [slot, onlyId] : stored->dicEquipNewFuFa)
         if (getFuFaByOnlyId(game, onlyId)) data.dicEquipNewFuFa[slot] = onlyId;
     SaveZongMenData();
-    if (dropWeaponsBeyondSense()) showTips("神识不足，神兵将全部卸下");
     return true;
 }
 

@@ -51,7 +51,6 @@ void dropLostTalisman();                               // one that is worn but g
 // ---- Loadouts, from 1: copies of what is worn
 playSaveEquipGongFa wornNow();
 void storeLoadout(int number);
-std::string questionBefore(int loadout);               // and before that is put on
 bool loadLoadout(int number);                          // false: there is none
 
 // ---- The training room. Time counts while the game is closed, and is credited when asked.

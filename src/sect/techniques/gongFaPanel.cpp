@@ -56,11 +56,7 @@ struct LoadoutPanel : Component {
 
     void made() override {
         plans->onChosen([this](int) { showSave(); });
-        btnSave->onTap([this] {
-            const std::string question = stores ? "" : techniques::questionBefore(number());
-            if (question.empty()) return confirm();
-            showConfimPanel(question, [self = Ref<LoadoutPanel>(this)] { if (self) self->confirm(); });
-        });
+        btnSave->onTap([this] { confirm(); });
     }
 
     void initSave(bool store) {
