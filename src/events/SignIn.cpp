@@ -77,18 +77,18 @@ struct QianDaoMonthPanel : Component {
     void shown() override {
         tellDue(*btnQianDao, canQianDaoMonth());
         const bool due = canQianDaoMonth();
-        const int days = signedOfMonth(), reached = std::max(1, days);
-        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [due, days, reached](qiandaoMonthRander& cell, const qiandao* day) {
-            const bool next = day->id == days + 1;
+        const int reached = monthDay(game.qiandaoMonthNum), coming = monthDay(game.qiandaoMonthNum + 1);
+        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [=](qiandaoMonthRander& cell, const qiandao* day) {
+            const bool next = day->id == coming;
             cell.Init(Helper::getColorName(dayName(*day, next && !due), day->id <= reached ? "#FF0000" : "#000000"), *day,
-                      day->id <= days, next && due);
+                      !next && day->id <= reached, next && due);
         });
-        list->scrollTo(std::min(days, list->count() - 1));
+        list->scrollTo(coming - 1);
     }
 
     void signIn() {
         if (!canQianDaoMonth()) return showTips("今日已经签到过");
-        claim(*this, SD::qiandao_month.at(signedOfMonth() + 1), canQianDaoMonth, QianDaoMonth);
+        claim(*this, SD::qiandao_month.at(monthDay(game.qiandaoMonthNum + 1)), canQianDaoMonth, QianDaoMonth);
     }
 };
 

@@ -12,15 +12,15 @@
 namespace {
 
 constexpr int kFirstDays = 5;
-constexpr int kMonth = 31;             // the count of sign-ins goes on through all months, and by this it tells the day: 1 to 30, never 0
+constexpr int kMonth = 31;             // sign-ins; the last of them pays the first day, too
 enum SignIn { kDaily = 1, kMonthly = 2 };
 
-void signIn(double GameRuning::*tick, int GameRuning::*days, int next, SignIn type) {
+void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {
     if (isToday(game.*tick)) {
         showTips("今日已经签到，明日再来");
     } else {
         game.*tick = DatetimeHelper::GetUtcMilliseconds();
-        game.*days = next;
+        ++(game.*days);
         MyWebRequest::qianDao(MyWebRequest::instance(), type, game.*days, [](const std::string&) { showTips("签到成功"); });
     }
     saveData();
@@ -30,17 +30,11 @@ void signIn(double GameRuning::*tick, int GameRuning::*days, int next, SignIn ty
 
 bool canQianDao() { return game.qiandaoNum < kFirstDays && !isToday(game.lastQianDaoTick); }
 void QianDao() {
-    if (game.qiandaoNum < kFirstDays) signIn(&GameRuning::lastQianDaoTick, &GameRuning::qiandaoNum, game.qiandaoNum + 1, kDaily);
+    if (game.qiandaoNum < kFirstDays) signIn(&GameRuning::lastQianDaoTick, &GameRuning::qiandaoNum, kDaily);
 }
 bool canQianDaoMonth() { return !isToday(game.lastQianDaoMonthTick); }
-void QianDaoMonth() {
-    const int next = game.qiandaoMonthNum + 1;
-    signIn(&GameRuning::lastQianDaoMonthTick, &GameRuning::qiandaoMonthNum, next % kMonth ? next : next + 1, kMonthly);
-}
-int signedOfMonth() {
-    const int days = game.qiandaoMonthNum % kMonth;
-    return days == kMonth - 1 && canQianDaoMonth() ? 0 : days;
-}
+void QianDaoMonth() { signIn(&GameRuning::lastQianDaoMonthTick, &GameRuning::qiandaoMonthNum, kMonthly); }
+int monthDay(int signIns) { return std::max(1, signIns % kMonth); }
 
 bool signInWaits() { return canQianDao() || canQianDaoMonth(); }
 bool offersFirstDays() { return game.qiandaoNum < kFirstDays && (canQianDao() || !canQianDaoMonth()); }

@@ -7,7 +7,7 @@ bool canQianDao();                     // the first five days
 void QianDao();                        // tips when it was done today already
 bool canQianDaoMonth();                // every day
 void QianDaoMonth();
-int signedOfMonth();                   // the days of this month's board that are signed; who has them all gets a new board the day after
+int monthDay(int signIns);             // of the board, that so many sign-ins have reached
 bool signInWaits();                    // any of them
 bool offersFirstDays();                // the home screen leads there, else to the month: first to what can be claimed
 void clearDayTask();                   // a new day empties the list of finished daily tasks

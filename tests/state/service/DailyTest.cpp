@@ -36,7 +36,7 @@ TEST_F(DailyTest, TheMonthlySignInHasNoEnd) {
     QianDaoMonth();
     QianDaoMonth();
     EXPECT_TRUE(told(kTomorrow));
-    EXPECT_EQ(game.qiandaoMonthNum, 32);
+    EXPECT_EQ(game.qiandaoMonthNum, 31);
     hours(1);
     EXPECT_TRUE(canQianDaoMonth());
 }
