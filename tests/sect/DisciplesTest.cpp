@@ -220,13 +220,7 @@ TEST_F(Disciples, AFateOpensStepByStepWithHerFavour) {
 
 TEST_F(Disciples, ThreeTalksAndFourGiftsADay) {
     const Shared<npcInfo> npc = one(15, -500);
-    std::set<int> stories;
-    for (int i = 0; i < 3; ++i) {
-        const disciple::Talk next = disciple::nextTalk(*npc);
-        stories.insert(next.story);
-        disciple::finishTalk(*npc, next, -1);
-    }
-    EXPECT_EQ(stories.size(), 3u) << "none twice";
+    for (int i = 0; i < 3; ++i) disciple::finishTalk(*npc, disciple::nextTalk(*npc), -1);
     EXPECT_EQ(disciple::nextTalk(*npc).refusal, "每日只能与" + npc->name + "交谈三次");
 
     provideRewards("55101:9,55102:9,55103:9");
@@ -285,22 +279,6 @@ TEST_F(Disciples, ANewRealmOpensATraitSlotAndTheLastLevelIsTheEnd) {
     checkAutoBreak(*eager);
     EXPECT_EQ(eager->lv, 71);
     EXPECT_EQ(eager->listNitianGaiMing->count(), 6);
-}
-
-TEST_F(Disciples, ABreakthroughTakesEachLevelThatIsPaidForUpToANewRealm) {
-    const auto needs = [](int from, int to) {
-        int64_t sum = 0;
-        for (int lv = from; lv < to; ++lv) sum += SD::npc_dic.at(lv).exp;
-        return sum;
-    };
-    struct Case { int lv, paidFor, after; };
-    for (const Case& c : {Case{5, 6, 6}, {5, 8, 8}, {5, 10, 10}, {5, 11, 11}, {5, 19, 11}, {11, 19, 19}, {69, 71, 71}}) {
-        const Shared<npcInfo> npc = one(c.lv);
-        npc->gas = needs(c.lv, c.paidFor + 1) - 1;
-        EXPECT_EQ(disciple::breakThrough(*npc), "");
-        EXPECT_EQ(npc->lv, c.after) << c.lv << " " << c.paidFor;
-        EXPECT_EQ(npc->gas, needs(c.after, c.paidFor + 1) - 1) << c.lv << " " << c.paidFor;
-    }
 }
 
 TEST_F(Disciples, ShePractisesAsFastAsIsToldWhateverSheHasLivedThrough) {

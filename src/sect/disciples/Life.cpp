@@ -94,14 +94,11 @@ static int specialStory(int favour, bool firstToday) {
 }
 
 Talk nextTalk(npcInfo& npc) {
-    constexpr int kFirstChat = 31010000, kChats = 9;
+    constexpr int kFirstChat = 31010000, kLastChat = kFirstChat + 8;
     if (const int story = getYinYaoStoryId(npc)) return {Talk::Kind::Fate, story};
     const int held = getLeftTalkTimes(npc);
     if (held >= kTalksADay) return {.refusal = "每日只能与" + npc.name + "交谈三次"};
-    if (!isSpecial(npc)) {                             // none twice a day; the moment of its first one says where they begin
-        const int first = int(toLong(npc.lastTalkTick) % kChats);
-        return {Talk::Kind::Chat, kFirstChat + (first + held) % kChats};
-    }
+    if (!isSpecial(npc)) return {Talk::Kind::Chat, Global::RDInt(kFirstChat, kLastChat)};
     const int story = specialStory(npc.haogan, held == 0);
     return story ? Talk{Talk::Kind::Special, story} : Talk{.refusal = "渡倪没有理会你的召唤......"};
 }
@@ -178,12 +175,8 @@ bool someoneRises() {
 std::string breakThrough(npcInfo& npc) {
     if (npc.lv >= kTopLevel) return "已达最高境界";
     if (npc.gas < needOf(npc)) return "修为不足，无法突破";
-    const int realm = realmOf(npc.lv);
-    do {
-        npc.gas -= needOf(npc);
-        ++npc.lv;
-    } while (realmOf(npc.lv) == realm && npc.gas >= needOf(npc));
-    if (realmOf(npc.lv) > realm) enterRealm(npc, npc.lv, [&](int held) { return rolls::seeded(10 * npc.id + 1000 * held, 1); });
+    npc.gas -= needOf(npc);
+    if (++npc.lv % 10 == 1) enterRealm(npc, npc.lv, [&](int held) { return rolls::seeded(10 * npc.id + 1000 * held, 1); });
     saveNpcData(true);
     return {};
 }

@@ -58,8 +58,7 @@ void practise(npcInfo& npc);                           // who has one: the whole
 bool canBreakThrough(const npcInfo& npc);
 bool risesInCave(const npcInfo& npc);                  // she lives there, can break through, and lets him see to it
 bool someoneRises();
-// All levels that her cultivation pays for, but only into the next realm: some pills and gifts are for one realm alone.
-std::string breakThrough(npcInfo& npc);
+std::string breakThrough(npcInfo& npc);                // by one level
 std::string forget(npcInfo& npc, int art);
 
 // ---- Changing a fate: candidates are bought, and stay until one is taken or the old trait is kept
