@@ -22,7 +22,7 @@ struct monsterInfo {  // monsters and bosses
     std::string curMonsterPre;       // written by the battle: leave it out
     int canback = 0;                 // 1: put ahead of the hero again when left behind
     int EndReachedDistance = 0;      // unused
-    int noBlock = 0;                 // 1: is not held up by others in its way
+    int noBlock = 0;                 // 1: holds no other monster up
     int disableBox2D = 0;            // 1: spawns without a body to hit
     int disableBossHP = 0;           // 1: no bar for its hit points
     int reduceHateBeenAttack = 0;    // taken off every hit
@@ -33,7 +33,7 @@ struct monsterInfo {  // monsters and bosses
 };
 
 struct stage {  // stages
-    // stage id; 1 to 80 are the main road, 9999 the first fight, 9998 the opening scene
+    // stage id; 1 to 80 are the main road, 9999 the first fight, 9998 the opening scene, 88888 the endless road
     int id = 0;
     std::string stageName;                 // title
     std::string name;                      // number on its map page, 1 to 10
@@ -66,10 +66,13 @@ struct stage {  // stages
 
 struct stage_wave {  // groups of monsters
     int id = 0;             // wave id
-    std::string enemy;      // monster and number; a special pattern reads up to five numbers
+    // Monster and what its pattern reads. 0: monster:number, one by one. 1: monster:number:s:s:rings, a ring about the hero, how
+    // long it stands, how long until the next, how many. 2: monster:template:s:way, a group that crosses the view, 1 up, 2 down,
+    // 3 right, 4 left, 5 and 6 aslant. 3: monster, a square along the edges of the view. 4: npc_monsterinfo:number
+    std::string enemy;
     int interval = 0;       // between two monsters, ms
     std::string direction;  // unused
-    int spec = 0;           // 0 ordinary, above 0 a special pattern
+    int spec = 0;           // pattern
     FIELDS(id, enemy, interval, direction, spec)
 
     List<std::string> enemyArr;
@@ -95,7 +98,9 @@ struct copymap {  // battles entered from a screen
     int stage = 0;                    // the stage fought
     int perDayTimes = 0, openLv = 0;  // unused
     std::string pic, animi;           // unused
-    FIELDS(id, name, stage, perDayTimes, openLv, pic, animi)
+    enum Counts { OnlyWon, Fallen, Left };
+    int counts = OnlyWon;             // 1: the damage done counts also when he falls; 2: or leaves
+    FIELDS(id, name, stage, perDayTimes, openLv, pic, animi, counts)
 };
 
 struct bossfuben_reward {  // rewards of boss maps

@@ -21,15 +21,13 @@ const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon) {
     }
 }
 
-bool isSettledWhenLeft(int copymapid) {
-    constexpr int kDragon = 970, kNewYearBeast = 2606;
-    return copymapid == kDragon || copymapid == kNewYearBeast;
-}
+static int countsFrom(int copymapid) { return SD::copymap_Dic.has(copymapid) ? SD::copymap_Dic.at(copymapid).counts : copymap::OnlyWon; }
+bool isSettledWhenLeft(int copymapid) { return countsFrom(copymapid) == copymap::Left; }
 
 bool countsWhenHeFalls(int stageid, int copymapid) {
     const stage* row = SD::stage_Dic.find(stageid);
     const bossfuben_reward* beast = SD::bossfuben_reward_Dic.find(copymapid);
-    return (row && row->type == StageType::Trial) || (copymapid >= 2000 && copymapid <= 2002) || (beast && !beast->stage_1.empty());
+    return (row && row->type == StageType::Trial) || countsFrom(copymapid) == copymap::Fallen || (beast && !beast->stage_1.empty());
 }
 
 void keepBattle(const BattleSoFar& now) { FileDataStorageHelper::SaveData(BattleSoFar::saveString, now); }

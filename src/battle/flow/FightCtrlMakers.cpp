@@ -13,6 +13,7 @@
 #include "core/Layers.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
+#include "state/service/StageRules.h"
 
 // Puts units on the battle field.
 
@@ -248,7 +249,7 @@ void FightCtrl::freshBossAndShowBossHP() {
     if (here.id == 981 || here.id == 982) {
         constexpr int kGuardedBoss = 5010;  // buff
         boss->buffManager->addBuff(kGuardedBoss, 0, 0, {}, {});
-    } else if (here.id == 3000) {
+    } else if (here.id == kDummies) {
         for (const float radius : {7.0f, 11.0f, 15.0f}) freshSmallMuZhuang(*bossGO, radius);
     }
 }

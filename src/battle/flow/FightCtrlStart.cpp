@@ -24,6 +24,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Figure.h"
 #include "state/Player.h"
+#include "state/service/StageRules.h"
 
 // The fight begins: once for each stage, when hero, map and templates are ready.
 
@@ -130,7 +131,7 @@ void FightCtrl::offerFirstPerks() {
     constexpr int kPerkOfStar = 16, kWithoutOffer = 40904;
     const stage& row = curStage();
     const bool gift = getGongFaValue(game, kPerkOfStar) >= 1;
-    if (gift && (game.curcopymapid == 3000 || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
+    if (gift && (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
     if (row.type == StageType::Rooms) return startRooms();
     if (!gift || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
     selectUI->object().activate(true);

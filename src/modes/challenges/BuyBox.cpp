@@ -36,7 +36,11 @@ void addBalance(Window& window, int item, std::function<int()> owned) {
 
 bool wasBought(const Purchase& purchase, const wuyi_shop& row) {
     using enum Purchase::Result;
-    const Purchase::Result result = purchase.result;
-    showTips(result == Bought ? "购买成功" : result == TooFewPoints ? SD::Item_Dic.at(row.needitem).name + "不足" : result == LimitReached ? "购买限制" : kBadReply);
-    return result == Bought;
+    switch (purchase.result) {
+        case Bought: showTips("购买成功"); break;
+        case TooFewPoints: showTips(SD::Item_Dic.at(row.needitem).name + "不足"); break;
+        case LimitReached: showTips("购买限制"); break;
+        default: showTips(kBadReply);
+    }
+    return purchase.result == Bought;
 }

@@ -27,6 +27,7 @@
 #include "state/records/Battle.h"
 #include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 #include "story/board/Model.h"
 #include "story/world/Journey.h"
@@ -42,6 +43,7 @@ constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
+constexpr int kFirstSoaring = 401, kLastSoaring = 403, kLastChance = 88002, kWorldMapFight = 888888899;
 
 void grant(CopyMapReport& report, const ItemInfo& item) {
     addItem(item.itemId, item.itemCount, false);
@@ -170,7 +172,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
 
 // ---- Guild
 
-void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
+void guildBoss(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
     report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + Helper::figure(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
@@ -188,7 +190,7 @@ const Deal<> questFought("guildQuestFought", saysYesOrNo, [](const std::string& 
     if (!merit.empty()) showPaidLater(Helper::AnalyzeReward(merit));  // the server keeps it
 });
 
-void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
         report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
@@ -207,11 +209,12 @@ const Deal<> yearStageCleared("newYearStage", isWordOnScore, [](const std::strin
     if (!showPaidLater({{kGoldBells, toInt(text::number(parts[1]).value_or(0))}}))
         showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
-void newYearStage(int stage, CopyMapReport& report) {
-    constexpr int kEvent = 5;
+void newYearStage(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kEvent = 5, kBeforeFirst = 2600;
+    if (!end.isBossDie) return;
     if (AnyDeal::doneAt > 0 && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
     report.note = "若是首通，贺礼随后送到";
-    yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
+    yearStageCleared.ask(MyWebRequest::year2026StageCleared(end.copymapid - kBeforeFirst), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
 }
 
 int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherwise) {
@@ -220,25 +223,53 @@ int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherw
     return otherwise;
 }
 
-void midAutumnStage(GameRuning& game, CopyMapReport& report) {
+void midAutumnStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    if (!end.isBossDie) return;
     grant(report, ItemInfo{902, lookUp(game.selectStageID, {{3030, 30}, {3031, 40}, {30312, 45}, {30313, 50}, {30314, 55}}, 10)});
     --game.huanjingdata.tili_zq;
 }
 
-void nationalDayStage(GameRuning& game, CopyMapReport& report) {
+void nationalDayStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     const int flags = lookUp(game.selectStageID, {{30321, 20}, {30322, 24}, {30323, 28}, {30324, 32}}, 0);
-    if (flags == 0) return;
+    if (!end.isBossDie || flags == 0) return;
     grant(report, ItemInfo{905, flags});
     --game.huanjingdata.tili_guoqin;
 }
 
 // At once, and not after the talk that follows: a kill in between would take the victory away.
-void soaringTrial(GameRuning& game, int trial, bool won, CopyMapReport& report) {  // 0 to 2
+void soaringTrial(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr const char* kWon[] = {"第一重已过。余下两重，仍从修炼页前往", "第二重已过。只剩最后一重，仍从修炼页前往", "三重尽过，仙界已为你而开：到宗门拜入玉虚宫，修习仙界道法"};
-    game.danyaoSys.curSoarStep = trial + won;
-    game.danyaoSys.lastIsFailed = !won;
-    if (won) report.note = kWon[trial];
+    const int trial = end.copymapid - kFirstSoaring;
+    game.danyaoSys.curSoarStep = trial + end.isBossDie;
+    game.danyaoSys.lastIsFailed = !end.isBossDie;
+    if (end.isBossDie) report.note = kWon[trial];
+    if (trial > 0) report.damageLine.clear();          // a climb, and ten demons: no boss to hurt
 }
+
+void chapter(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
+    if (end.isBossDie) Model::keepVictory();
+    else if (end.copymapid == kLastChance) report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";  // see returnRoute
+}
+
+void worldMapFight(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) { report.dropsDue = end.isBossDie && noteVictory(game.selectStageID); }
+
+void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}
+
+// By their ids. All others are beasts and illusions.
+constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd&, CopyMapReport&); } kSettlings[] = {
+    {kFirstSoaring, kLastSoaring, soaringTrial},
+    {501, 506, guildBoss},
+    {kDragonCopy, kDragonCopy, dragon},
+    {2000, 2000, nineRealms},
+    {2001, 2002, [](auto&, auto& end, auto& report) { bestOfTheDay(1, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report); }},
+    {2601, 2605, newYearStage},
+    {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
+    {4000, 4009, guildQuest},
+    {kLastChance, 88004, chapter},
+    {kDummies, kDummies, forItself}, {88001, 88001, forItself}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
+    {888888888, 888888888, midAutumnStage}, {888888889, 888888889, nationalDayStage},
+    {kWorldMapFight, kWorldMapFight, worldMapFight},
+};
 
 }  // namespace
 
@@ -274,28 +305,10 @@ double CopyMapEnd::taken() const { return isBossDie && bossMaxHP > 0 ? std::min(
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     CopyMapReport report{.damageLine = damageLine(shortDamage(end.taken()))};
-    const int id = end.copymapid;
-    const bool won = game.ifBossDie = end.isBossDie;
+    game.ifBossDie = end.isBossDie;
     forgetSnapshot();
-
-    if (within(id, 401, 403)) soaringTrial(game, id - 401, won, report);
-    if (id == 402 || id == 403) report.damageLine.clear();  // a climb, and ten demons: no boss to hurt
-    else if (within(id, 88002, 88004)) {
-        if (won) Model::keepVictory();
-        else if (id == 88002) report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";  // see returnRoute
-    }
-    else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
-    else if (id == kDragonCopy) dragon(game, end, report);
-    else if (id == 2000) nineRealms(game, end, report);
-    else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report);
-    else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report);
-    else if (within(id, 501, 506)) guildBoss(end, report);
-    else if (within(id, 4000, 4009)) guildQuest(game, end, report);
-    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600, report); }
-    else if (id == 888888888) { if (won) midAutumnStage(game, report); }
-    else if (id == 888888889) { if (won) nationalDayStage(game, report); }
-    else if (id == 888888899) report.dropsDue = won && noteVictory(game.selectStageID);
-    else bossCopy(game, end, report);
+    const auto own = std::ranges::find_if(kSettlings, [&end](const auto& row) { return within(end.copymapid, row.first, row.last); });
+    (own == std::end(kSettlings) ? bossCopy : own->settle)(game, end, report);
     saveData();
     return report;
 }
@@ -375,13 +388,13 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
     const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
 
     if (id == 88001) return {.event = won ? 8888501 : 0, .countsMinutes = true};
-    if (id == 88002 && !won) return {.resetsChapter = true};
-    if (within(id, 88002, 88004)) return {.scene = "1"};
+    if (id == kLastChance && !won) return {.resetsChapter = true};
+    if (within(id, kLastChance, 88004)) return {.scene = "1"};
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
     if (within(id, 30315, 30320) && story)
         return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};
     if (within(id, 30315, 30324)) return {};
-    if (within(copymapid, 401, 403)) return afterSoaring(copymapid - 401, won);
-    if (copymapid == 888888899) return {.scene = "story", .story = story, .arrive = [](GameRuning&) { victoryTold(); }};
+    if (within(copymapid, kFirstSoaring, kLastSoaring)) return afterSoaring(copymapid - kFirstSoaring, won);
+    if (copymapid == kWorldMapFight) return {.scene = "story", .story = story, .arrive = [](GameRuning&) { victoryTold(); }};
     return {.countsMinutes = true};
 }

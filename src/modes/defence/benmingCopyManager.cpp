@@ -180,7 +180,9 @@ void benmingCopyManager::end(bool won) {
     const bmCopy& row = getCurBmCopy();
     bGameOver = true;
     Time::setScale(0);
-    fight().showBenMingCopyWin(won, !won ? "" : isHard() ? row.GJdrop : row.drop, !won ? "" : isHard() ? row.GJdrop2 : row.drop3);
+    if (!won) fight().showBenMingCopyWin(false, "", "");
+    else if (isHard()) fight().showBenMingCopyWin(true, row.GJdrop, row.GJdrop2);
+    else fight().showBenMingCopyWin(true, row.drop, row.drop3);
 }
 
 // ---- Building
