@@ -8,7 +8,7 @@ struct bossBuff {  // affixes of trial bosses
     int id = 0;                              // affix id
     std::string name;
     std::string disc;                        // description; X, Y and Z = the values
-    int type = 0;                            // kind of effect, 1 to 11; a fight holds one of a kind
+    int type = 0;                            // kind of effect, 1 to 12; a fight holds one of a kind
     int valueX = 0, valueY = 0, valueZ = 0;  // values, percent or s by kind
     std::string icon;
     FIELDS(id, name, disc, type, valueX, valueY, valueZ, icon)

@@ -52,7 +52,7 @@ struct yindao {  // the hub's guide
     int type = 0;
     int value = 0;       // stage, skill, item or level
     std::string need;    // unused
-    std::string way;     // the controls that lead there: see hub/YinDao.h
+    std::string way;     // the controls that lead there (hub/YinDao.h), with "#row" behind one that must be about that recipe or star
     FIELDS(id, name, dec, reward, type, value, need, way)
 };
 

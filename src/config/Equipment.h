@@ -62,7 +62,7 @@ struct benmingfabao {  // fragments of the natal treasure
     std::string name;
     std::string desc;         // text; Y = value
     int type = 0;             // place 1 to 5; 6 only gives experience
-    int quality = 0;          // quality 1 to 5; 4 brings one affix, 5 two
+    int quality = 0;          // 1 to 6; only 4 brings an affix, and 5 two
     int exp = 0;              // experience when used up
     int upgradeEffect = 0;    // attribute
     std::string effect;       // value at each of 15 levels
@@ -116,7 +116,7 @@ struct benming_ronglian {  // bands of the melting draw
     int type = 0;           // place of the fragment
     int gl1 = 0, gl2 = 0;   // first and last roll of the band; a place's bands cover 0 to 999
     std::string houzhui;    // unused
-    std::string fushuxing;  // attributes to draw from
+    std::string fushuxing;  // attributes to draw from; the last place is never drawn, so the first stands there again
     FIELDS(id, type, gl1, gl2, houzhui, fushuxing)
 };
 

@@ -26,7 +26,7 @@ struct breakInfo {  // realms, one row a level
 struct heroInfo {  // heroes
     int id = 0;                    // hero id
     std::string name;
-    std::string desc;              // what the hero can do
+    std::string desc;              // what the hero can do, and of which element his own art is (属火系)
     std::string desc2;             // story
     std::string icon, pic;         // small and large picture
     std::string module;            // unused
@@ -77,9 +77,9 @@ struct make {  // pill recipes
     int id = 0;          // the pill
     std::string name;
     std::string desc;    // effect in words
-    int effect = 0;      // qi at once (types 1, 5) or a second
+    int effect = 0;      // qi at once (types 1, 5, 飞升丹) or a second; stamina for 回力丹
     std::string item;    // ingredients; empty: no recipe
-    int type = 0;        // 1 works at once, 5 at once but 20 a day, others for effectTime
+    int type = 0;        // 1 works at once, 5 at once but 20 a day, others for effectTime, but for 飞升丹, 回力丹 and 散功丹, which work at once
     int lv = 0;          // realm 1 to 8
     int time = 0;        // s for one pill
     int sellmoney = 0;   // copper coins for the recipe; 0: not sold

@@ -5,7 +5,7 @@
 
 struct instead {  // what comes in place of a gift that he has for good
     int id = 0;         // the gift
-    std::string goods;
+    std::string goods;  // in its place
     FIELDS(id, goods)
 };
 

@@ -10,8 +10,8 @@ struct Item {  // items
     int colorlevel = 0;                 // quality 1 to 6, colours tile and find
     std::string name;
     std::string desc;
-    std::string desc2;                  // where it comes from; empty: not shown
-    int type = 0;                       // what granting it does, see the list of kinds
+    std::string desc2;                  // where it comes from, joined by ",", in the words of the content check; empty: not shown
+    int type = 0;                       // what granting it does, see docs/tables.md
     int value = 0;                      // amount of one, or the id it stands for
     std::string icon;
     std::string dropIcon;               // small picture for prices and drops
@@ -68,7 +68,7 @@ struct HuoDong_shop {  // goods of the illusion realm
     int num = 0;               // pieces of one purchase
     int limit = 0;             // purchases allowed
     int zhuangbeiQuality = 0;  // quality of equipment
-    std::string desc;
+    std::string desc;  // of equipment: items tell of themselves
     FIELDS(id, itemid, name, type, price, num, limit, zhuangbeiQuality, desc)
 };
 

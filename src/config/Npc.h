@@ -54,7 +54,7 @@ struct npc_eventTable {  // fates
 
 struct npc_pifu {  // looks of a disciple's figure
     int id = 0;        // picture number
-    std::string desc;  // slot and what it shows
+    std::string desc;  // slot and what it shows; the slot "figure" is the whole drawing
     FIELDS(id, desc)
 };
 

@@ -6,15 +6,17 @@
 struct refusal {  // what the words of a refusal leave out
     int id = 0;
     std::string words;   // its beginning; the first row that fits, and names only open places, counts
-    std::string next;    // what the player can do
+    // What the player can do. Of the rows that fit, the first counts that names no closed place; when each names one, he is told
+    // when that opens. For goods that he lacks, the game tells by itself where they come from.
+    std::string next;
     FIELDS(id, words, next)
 };
 
 struct place {  // where something is done or found, as texts call it, and what it waits for
     int id = 0;
     std::string name;
-    int stage = 0, realm = 0, event = 0;  // cleared; reached; told by the server (OpenEvent). 0: nothing
-    std::string goods;   // words for what is used there, joined by ","
+    int stage = 0, realm = 0, event = 0;  // cleared; reached; an event that has to be on (OpenEvent). 0: nothing
+    std::string goods;   // words, joined by ",", by which items tell that they are used there, beside its name
     FIELDS(id, name, stage, realm, event, goods)
 };
 

@@ -41,7 +41,7 @@ struct zongmen_xinfa {  // mind arts
     std::string xi;       // element; 100 adds divine sense
     std::string huchi;    // arts that exclude it
     std::string needs;    // mostly idle unless one of these arts is worn
-    std::string serves;   // the divine abilities of which one is enough for it; 0: none; empty: those of its element
+    std::string serves;   // the only divine abilities with which it does something while no other is worn; 0: none; empty: those of its element
     FIELDS(id, name, desc, type, icon, quality, upgrade, cost, danwei, buff, xi, huchi, needs, serves)
 
     List<float> upgrades;

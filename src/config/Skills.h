@@ -157,7 +157,7 @@ struct shenbing_skillInfo {  // divine weapons
     std::string icon_info;
     std::string skillPre, buttlePre;         // templates of cast and bullet
     int item = 0;                            // unused
-    int ispoint = 0;                         // 1: the effects are tenths
+    int ispoint = 0;                         // 1: the effects are tenths, 2: hundredths
     std::string houzhui, houzhui2;           // units shown after the effects
     int sell = 0;                            // spirit stones for one copy
     int hate = 0;                            // damage in percent of the realm's

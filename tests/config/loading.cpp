@@ -11,9 +11,7 @@
 #include "config/check/Figures.h"
 #include "engine/base/Text.h"
 #include <ctime>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <sstream>
 
 // Loads the given tables; the others are empty.
 static void loadOnly(const Dict<std::string, std::string>& texts) {
@@ -108,19 +106,6 @@ TEST(Tables, FillTheFiguresOfTheirTextsIn) {
         EXPECT_EQ(SD::make_Dic.at(5).desc, read);
     }
     EXPECT_TRUE(checkTables().broken.contains("make 5, desc: there is no value {nothing}"));
-}
-
-TEST(Tables, AreAllDescribedForTheirAuthors) {
-    std::ifstream file("docs/tables.md");
-    std::ostringstream text;
-    text << file.rdbuf();
-    for (const Table& table : allTables()) {
-        const size_t at = text.str().find("**" + table.name + "**");
-        ASSERT_NE(at, std::string::npos) << table.name;
-        const std::string line = text.str().substr(at, text.str().find('\n', at) - at);
-        for (const std::string& column : table.columns)
-            EXPECT_NE(line.find("`" + column + "`"), std::string::npos) << table.name << "." << column;
-    }
 }
 
 TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {

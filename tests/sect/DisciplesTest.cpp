@@ -288,9 +288,9 @@ TEST_F(Disciples, ShePractisesAsFastAsIsToldWhateverSheHasLivedThrough) {
         she->listJingLi = List<int>{id};
         she->gas = 0;
         she->lastCalTime = LocalTime::now();
-        she->lastCalTime.date.ms -= 60'000;
-        disciple::practise(*she);
-        EXPECT_NEAR(double(she->gas), double(*disciple::cultivationSpeed(*she)), 1) << trait.name;
+        she->lastCalTime.date.ms -= 2 * 60'000;
+        for (int look = 0; look < 2; ++look) disciple::practise(*she);         // those minutes are paid once
+        EXPECT_NEAR(double(she->gas), 2.0 * double(*disciple::cultivationSpeed(*she)), 2) << trait.name;
     }
 }
 

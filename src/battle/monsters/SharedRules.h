@@ -34,8 +34,8 @@ inline constexpr Rule kMoreForAllElements[] = {{.jue = 211, .then = allByJue}, {
 
 inline constexpr Rule kStrongMonsters[] = {{.effect = 76, .then = [](Hit& hit) {
     const bool fresh = hit.foe.HP == hit.foe.MAXHP && hit.equip(77);
-    const float hate = hit.foe.hate;
-    hit.percent(float((hate > 0.9f ? 30 : hate > 0.8f ? 20 : hate > 0.7f ? 10 : 0) + (fresh ? 100 : 0)));
+    const auto above = [hate = hit.foe.hate](float least) { return hate > least ? 10 : 0; };
+    hit.percent(float(above(0.7f) + above(0.8f) + above(0.9f) + (fresh ? 100 : 0)));
 }}};
 
 inline bool bySkill(const Striker& by) { return by.skill; }

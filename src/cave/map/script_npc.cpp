@@ -57,7 +57,10 @@ Shared<npcInfo> script_npc::disciple() const { return isPlayer() ? nullptr : npc
 std::string script_npc::head() const { return "face:" + npcAnime->figure + ":" + npcAnime->skin; }
 
 std::string script_npc::getNpcStatus() const {
-    return isAway() ? "悬赏任务中..." : isSleeping() ? "睡眠..." : IsWorkCounting ? "劳作中" : isResting() ? "小憩..." : " 行走";
+    if (isAway()) return "悬赏任务中...";
+    if (isSleeping()) return "睡眠...";
+    if (IsWorkCounting) return "劳作中";
+    return isResting() ? "小憩..." : " 行走";
 }
 
 int script_npc::GetBackTime() {

@@ -139,8 +139,15 @@ class plantFunc : public CropFunc {
         if (growsAlone() && naturalShare() >= 1) ChangePlantPhase(phase() + 1);
     }
 
+    const char* viewNow() const {
+        if (phase() == kMature) return "selectPlantType";
+        if (sawItRipen) return "receiveItem";
+        if (busy()) return "curForge";
+        return choosing ? "selectNumPanel" : "selectForge";
+    }
+
     void freshProgressUI(const Object& panel) override {
-        showView(panel, phase() == kMature ? "selectPlantType" : sawItRipen ? "receiveItem" : busy() ? "curForge" : choosing ? "selectNumPanel" : "selectForge");
+        showView(panel, viewNow());
         showPicture(panel);
         if (!busy()) return;
         const cave::Goods fruit = works::yieldOf(crop(), works::Planting), seeds = works::yieldOf(crop(), works::Breeding);

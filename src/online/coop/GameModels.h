@@ -26,7 +26,12 @@ struct sync_data {
         return std::abs(x) <= most && std::abs(y) <= most && std::isfinite(floatParam);
     }
     const char* dataType() const {     // none: it does not travel through a room
-        return sync_type == SYNC_WALK ? "SYNC_WALK" : sync_type == SYNC_BOSS_SKILL ? "SYNC_BOSS_SKILL" : sync_type == SYNC_HERO_HP ? "SYNC_HERO_HP" : nullptr;
+        switch (sync_type) {
+            case SYNC_WALK: return "SYNC_WALK";
+            case SYNC_BOSS_SKILL: return "SYNC_BOSS_SKILL";
+            case SYNC_HERO_HP: return "SYNC_HERO_HP";
+            default: return nullptr;
+        }
     }
 };
 

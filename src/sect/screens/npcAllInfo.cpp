@@ -104,7 +104,14 @@ struct npcAllInfo : Component {
         btnJiaoTan->label = invites ? "应邀" : "交谈";
         invited->activate(invites);
         txtNpcEventName->set(fate ? fate->name + "  " + to_string(next.done) + "/" + to_string(next.steps) : "");
-        txtFateStep->set(invites ? "她有话想对你说" : npc.isInspectCard ? "同行至" + to_string(npc.InspectCardEndTime.date.month()) + "月" + to_string(npc.InspectCardEndTime.date.day()) + "日" : next.story ? "好感 " + to_string(next.favour) + " 时再续" : "此缘已圆满");
+        txtFateStep->set(wordsOfFate(npc, invites, next));
+    }
+
+    static std::string wordsOfFate(const npcInfo& npc, bool invites, const npcCtrl::FateStep& next) {
+        const DateTime until = npc.InspectCardEndTime.date;
+        if (invites) return "她有话想对你说";
+        if (npc.isInspectCard) return "同行至" + to_string(until.month()) + "月" + to_string(until.day()) + "日";
+        return next.story ? "好感 " + to_string(next.favour) + " 时再续" : "此缘已圆满";
     }
 
     void freshNiTian() {
