@@ -14,7 +14,7 @@
 #include "play/Player.h"
 #include "play/check/Arena.h"
 
-// Treasures and arts, tried and weighed: tools/balance makes docs/treasures.md of these commands, tools/arts a table of docs/balance.md.
+// Treasures and arts, tried and weighed: tools/balance is made of these commands.
 
 namespace {
 
