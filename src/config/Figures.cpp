@@ -44,7 +44,10 @@ std::string figure(const Table& own, int id, std::string wanted) {
     const std::string column = wanted.substr(dot + 1);  // npos + 1 is 0
     if (!table || !table->has(id) || !table->columns.contains(column)) return {};
     std::string value = filled(*table, id, table->valueOf(id, column));
-    if (!name.empty()) value = value.find(name + ":") == std::string::npos ? "" : numberOf(value.substr(value.find(name + ":")), 1);
+    if (!name.empty()) {
+        const size_t at = value.find(name + ":");
+        value = at == std::string::npos ? "" : numberOf(value.substr(at + name.size()), 1);
+    }
     if (place) value = numberOf(value, place);
     return divisor ? text::plain(text::number(value).value_or(0) / divisor) : value;
 }

@@ -96,7 +96,7 @@ TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
 
 TEST(Tables, FillTheFiguresOfTheirTextsIn) {
     const std::pair<const char*, const char*> cases[] = {
-        {"得{effect}点", "得960点"},         {"{time/1000}秒", "0.5秒"},         {"{item#2}株", "3株"},
+        {"得{effect}点", "得960点"},         {"{time/1000}秒", "0.5秒"},         {"{item#2}株", "3株"},          {"{item:7}株", "3株"},
         {"{item.name@type}", "灵"},          {"{item.name@lv}", "{item.name@lv}"},
         {"{item.desc}。", "妙。"},           {"{0}层", "{0}层"},                 {"{item.name}{nothing}{item#9}", "丹{nothing}{item#9}"},
     };
