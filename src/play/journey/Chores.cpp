@@ -168,7 +168,7 @@ static void tendWeapons() {
         }
 }
 
-static void tendPet() {
+void tendPet() {
     if (ownedPets().empty() || levelOfPet(1) == kTopPetLevel || !visit("btnPet")) return;
     tapIn(cellOf("PetPanel_UI listContent", 0));
     if (game.petData.index == 0) tap("btnFight");

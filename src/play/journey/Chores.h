@@ -13,6 +13,7 @@ void cultivate();                      // pills and breakthroughs
 void brew();
 void goShopping();                     // for spirit stones only
 void dress();                          // the best that he has found, as it is
+void tendPet();                        // it goes along, and rises
 void arm();                            // equipment, weapons, pet, constellation
 void tendConstellation();
 void gazeAtStars();                    // with the copper that is left

@@ -28,13 +28,15 @@ struct Kind {
     const char* name;
     bool moves, wary, guided;
     double least, most;                // s between two looks at the field
+    bool takesPresents = false;
 };
 constexpr Kind kKinds[] = {
     {"standing", false, false, false, 1, 1},           // leaves the stick alone
+    {"gifted", false, false, false, 1, 1, true},       // the same, and has claimed his presents and wears them
     {"strolling", true, false, false, 0.4, 2.4},       // walks to and fro and minds nothing
     {"wary", true, true, false, 0.35, 0.9},            // goes away from what is near, else to what lies about
-    {"guided", true, true, true, 0.35, 0.9},           // the same, and does what the guide and a lost battle's window say
-    {"clumsy", true, false, true, 0.4, 2.4},           // does so, too, but fights like the second
+    {"guided", true, true, true, 0.35, 0.9},           // fights like `wary`, and does what the guide and a lost battle's window say
+    {"clumsy", true, false, true, 0.4, 2.4},           // does so, too, but fights like `strolling`
 };
 
 const Kind& kindOf(std::string_view name) {
@@ -164,6 +166,7 @@ Outcome goOn(const Kind& kind, int back = 0, bool revives = false) {
     goHome();
     followHand();
     if (kind.guided) obeyGuide();
+    if (kind.takesPresents) openChests(), claimPresents(), dress(), tendPet();
     Player::waitReal(kLooksAbout);
     const int stage = std::clamp(game.curStageID - back, 1, kLastStage);
     if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
