@@ -155,7 +155,7 @@ TEST_F(CommandsTest, TheMonkeyTapsOnlyWhatAFingerCouldAndTellsOfErrorsDebtsAndDe
     game.dicCaiLiao.clear();
 
     free.onTap([] {});
-    EXPECT_TRUE(refusal("monkey 500 1").starts_with("there is no way home"));
+    EXPECT_TRUE(refusal("monkey 1500 1").starts_with("there is no way home"));
 
     free.onTap([] { Object::findInScene("Room")->activate(false); });
     EXPECT_TRUE(refusal("monkey 40 1").starts_with("nothing can be pressed"));
