@@ -55,7 +55,7 @@ void monsterStatus::freshAnimation() {
 // The farther a common one is from the hero, the nearer it comes to the ground's colour: the eye finds him, what is close
 // to him, and whoever is great.
 void monsterStatus::standBack() {
-    constexpr float kNear = 1.5f, kFar = 7, kLeast = 0.18f, kMost = 0.38f;
+    constexpr float kNear = 1.5f, kFar = 7, kLeast = 0.12f, kMost = 0.32f;
     Figure* figure = figureOf();
     if (!figure || !playerUnit) return;
     const float away = (playerUnit->position() - object().position()).length();

@@ -3,7 +3,7 @@
 
 // The hero is drawn once more over all figures and his own shots, with a light rim that turns red when he is
 // struck: he is found at once in any crowd.
-class ShowsThrough : public Drawable {
+class AboveAll : public Drawable {
 public:
     static void fields(auto& self, auto&& field) { drawableFields(self, field); }
     Rect extent() const override { return {object().position().x - 1, object().position().y, 2, 3}; }
@@ -20,4 +20,4 @@ public:
         figure->shadow = shadow;
     }
 };
-static const Registered<ShowsThrough> entry("ShowsThrough");
+static const Registered<AboveAll> entry("AboveAll");
