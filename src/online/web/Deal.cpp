@@ -28,11 +28,18 @@ struct AnyDeal::Note {
     bool isSame(const Note& other) const {
         return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
     }
+    HttpRequest request() const {
+        constexpr double kPatience = 20;               // s; an answer that comes later is given again
+        HttpRequest asks{.url = webAddress(path, guildHost), .timeout = kPatience};
+        for (int i = 0; i < names.count(); ++i) asks.form.emplace_back(names[i], values[i]);
+        asks.form.emplace_back("dealNumber", number);
+        return asks;
+    }
 };
 
 namespace {
 
-constexpr char kFile[] = "dealData", kNumber[] = "dealNumber";
+constexpr char kFile[] = "dealData";
 
 struct Asked {                         // in this run of the game
     DealOptions options;
@@ -204,58 +211,49 @@ std::string AnyDeal::askedBefore(const std::string& number) {
     return "";
 }
 
+static Task untilOnDisk(Component&) {
+    const WaitsForDisk held;
+    co_await endOfFrame();
+    co_await nextFrame();
+    for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
+}
+
+// Strikes the note and pays in one frame: a save holds both or neither.
+void AnyDeal::payOnce(const Note& done, const std::string& answer) {
+    if (watch) watch(Moment::Answered);
+    List<Note> all = notes(kFile);
+    if (std::erase_if(all, [&](const Note& one) { return one.number == done.number; }) == 0) return;
+    save(kFile, all);
+    const Asked asking = asked[done.number];
+    asked.remove(done.number);
+    noteMissed(done, answer);
+    const LateWords words(asking.options, done.about);
+    if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, answer);
+    else Log::error("there is no deal " + done.deal);
+    words.tellGoods();
+    if (asking.options.heard) asking.options.heard(answer);
+    if (asking.tries > 0 || words.late) settledLate.raise();
+    if (watch) watch(Moment::Paid);
+}
+
 Task AnyDeal::settle(Component& asker, std::string number) {
     constexpr float kFirstPause = 3, kLongestPause = 60;
-    constexpr double kPatience = 20;                   // s; an answer that comes later is given again
-    const auto reach = [](Moment moment) { if (watch) watch(moment); };
-    {
-        const WaitsForDisk held;
-        co_await endOfFrame();
-        co_await nextFrame();
-        for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
-    }
+    co_await untilOnDisk(asker);
     MyWebRequest::backOnline.listen(asker, "deals", [] {
         if (mayInterrupt()) for (auto [each, one] : asked) one.hurried = true;
     });
-    bool isLate = false;
     for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {
         if (const std::string before = askedBefore(number); !before.empty()) {
             asked[before].hurried = true;
             co_await until([before, tries = asked[before].tries] { return !isAsked(before) || asked[before].tries > tries; });
         }
-        List<Note> all = notes(kFile);
-        const auto isThis = [&](const Note& one) { return one.number == number; };
-        auto note = std::ranges::find_if(all, isThis);
+        const List<Note> all = notes(kFile);
+        const auto note = std::ranges::find(all, number, &Note::number);
         if (note == all.end()) co_return;              // it is settled
-        reach(Moment::Noted);
-        HttpRequest request{.url = webAddress(note->path, note->guildHost), .timeout = kPatience};
-        for (int i = 0; i < note->names.count(); ++i) request.form.emplace_back(note->names[i], note->values[i]);
-        request.form.emplace_back(kNumber, number);
-        const std::string path = note->path, deal = note->deal;
-        const HttpReply reply = co_await Http::ask(std::move(request));
-
-        const std::optional<std::string> answer = answerIn(reply, deal);
-        MyWebRequest::noteAnswer(path, reply);
-        if (answer) {
-            reach(Moment::Answered);
-            all = notes(kFile), note = std::ranges::find_if(all, isThis);
-            if (note == all.end()) co_return;
-            const Note done = *note;
-            all.erase(note);
-            save(kFile, all);
-            const DealOptions options = asked[number].options;
-            asked.remove(number);
-            noteMissed(done, *answer);
-            const LateWords words(options, done.about);
-            if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
-            else Log::error("there is no deal " + done.deal);
-            words.tellGoods();
-            if (options.heard) options.heard(*answer);
-            if (isLate || words.late) settledLate.raise();
-            reach(Moment::Paid);
-            co_return;
-        }
-        isLate = true;
+        if (watch) watch(Moment::Noted);
+        const HttpReply reply = co_await Http::ask(note->request());
+        MyWebRequest::noteAnswer(note->path, reply);
+        if (const auto answer = answerIn(reply, note->deal)) co_return payOnce(*note, *answer);
         if (const auto lost = std::exchange(asked[number].options.lost, {})) lost();
         asked[number].hurried = false;
         ++asked[number].tries;

@@ -56,7 +56,8 @@ private:
     static void save(const std::string& file, const List<Note>& notes);
     static void append(const std::string& file, const Note& note);
     static std::string askedBefore(const std::string& number);  // at the same address: it has its try first; empty: none
-    static Task settle(Component& owner, std::string number);
+    static Task settle(Component& owner, std::string number);   // waits for the disk, asks until it is answered, pays
+    static void payOnce(const Note& done, const std::string& answer);
     static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);
     const char* const name;
     const Reader knows;
