@@ -1,18 +1,17 @@
 #include "hub/Advice.h"
 #include "core/widgets/Features.h"
 #include "hub/HubFeatures.h"
-
-// The most helpful first.
-static constexpr Helpful kHelpful[] = {
-    {"btnAllHero", "全部"}, {"btnBreak", "突破"},  {"btnZhuangBei", "装备"}, {"btnPet", "灵兽"},
-    {"btnShenBin", "神兵"}, {"btnGongFa", "功法"}, {"btnZongMeng", "宗门"},  {"btnChouKa", "探索"},
-    {"btnMingZuo", "命座"}, {"btnTask", "任务"},   {"btnMail", "邮件"},      {"btnQianDao", "签到"},
-};
+#include "state/service/Daily.h"
 
 List<Helpful> whatHelps() {
     constexpr int kMost = 3;
+    const Helpful all[] = {
+        {"btnAllHero", "全部"}, {"btnBreak", "突破"},  {"btnZhuangBei", "装备"}, {"btnPet", "灵兽"},
+        {"btnShenBin", "神兵"}, {"btnGongFa", "功法"}, {"btnZongMeng", "宗门"},  {"btnChouKa", "探索"},
+        {"btnMingZuo", "命座"}, {"btnTask", "任务"},   {"btnMail", "邮件"},      {"btnQianDao", signInName()},
+    };
     List<Helpful> marked;
-    for (const Helpful& one : kHelpful)
+    for (const Helpful& one : all)
         if (marked.count() < kMost && isMarked(one.button)) marked.add(one);
     return marked;
 }

@@ -4,13 +4,13 @@
 
 class Beckon;
 
-// The hand that leads a player: to what he should tap next, through the screens on the way, and back home. Outside the
-// guide's window it leads a newcomer, and who asked there for the way; others only to what makes them stronger at once.
+// The hand that leads a player: to what he should tap next, through the screens on the way, and back home. It leads a
+// newcomer, and whoever has asked for the way in the guide's window.
 class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home
     void lead(std::string_view way);                   // takes the first step by itself
-    int wantedStage() const;                           // that it leads to; 0: any
+    int wantedStage() const;                           // the one that it leads to; 0: any
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
     FIELDS(hand, says)

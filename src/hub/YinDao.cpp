@@ -127,8 +127,7 @@ Lead leadOf(const yindao& task) {
 
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
-    if (!task) return {};
-    if (helps && !isNewcomer(game)) return helpAtHome();
+    if (!task || (helps && !isNewcomer(game))) return {};
     if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     if (helps && (task->type == Asks::Stage || !canBeDone(*task)))

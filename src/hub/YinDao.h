@@ -24,7 +24,8 @@ struct Lead {
 int stageWith(const List<int>& herbs);                 // the last open one that drops any; 0: none
 std::string herbsAt(int stage, const List<int>& herbs);  // which of them it drops; else where they are
 Lead leadOf(const yindao& task);
-Lead nextLead(bool helps = true);                      // to the task, once it is done to its reward; first to what helps, and only there who is no newcomer
+// To the task, or once it is done to its reward. `helps`: a newcomer goes first to what makes him stronger, others are left alone.
+Lead nextLead(bool helps = true);
 
 struct JustOpened {                    // buttons of the home screen, or inner doors; none: nothing new
     std::string_view first, second;

@@ -63,7 +63,7 @@ void heroUI::showPart(std::string_view name, bool on) {
 
 // ---- What it shows, and when ------------------------------------------------------------------------------------------
 
-// Its own, where the template has given it one beside what all medals have.
+// The last one: a template may give a button a dot of its own, beside that of all medals.
 static RedDot& dotOf(Object& button) {
     RedDot* found = nullptr;
     button.eachBelow<RedDot>([&found](RedDot& dot) { found = &dot; });
@@ -116,7 +116,7 @@ void heroUI::showPlayer() {
     part<Text>("txtNextTimeAddTili").shows([] {
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
     });
-    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(offersFirstDays() ? "入山五日" : "签到"); });
+    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(signInName()); });
 }
 
 void heroUI::started() {

@@ -432,8 +432,7 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
                           Case{"btnGuanXin", [] { game.money = 2000; }},
                           Case{"btnGuanXin", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }},  // as the guide says
                           Case{"btnZhuangBei", [] { game.danyaoSys.curYinDaoId = 7; }},             // before a battle
-                          Case{"btnZhuangBei", [] { game.curStageID = 11; }},                       // no newcomer any more: only what helps
-                          Case{"", [] { game.dicZhuangBei.clear(); }}, Case{"btnBreak", [] { game.gas = 1000; }},
+                          Case{"", [] { game.curStageID = 11; }},                                   // no newcomer any more
                           Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}}) {
         SCOPED_TRACE(c.button);
         c.come();

@@ -33,7 +33,7 @@ Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zon
 Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
 Dict<int, int>& expOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShenTongExp : game.zongMenData.dicXinFaExp; }
 
-// Of whole seconds since the last credit.
+// Experience for the whole seconds since the last credit.
 int64_t uncredited() {
     const double since = game.zongMenData.lastLianGongFangTick;
     return since > 0 ? std::max<int64_t>(0, toLong((DatetimeHelper::GetUtcMilliseconds() - since) / 1000)) * techniques::trainingSpeed() : 0;
@@ -58,7 +58,7 @@ std::string whyNotWear(const Technique& art) {
 
 bool lacksSense() { return shenBinCtrl::costShenShi() > getShenShi(game); }
 
-// True when the divine weapons ask for more sense than he has left: all of them are taken off.
+// Takes off all divine weapons if they ask for more sense than he has now; true: it did.
 bool dropWeaponsBeyondSense() {
     if (!lacksSense()) return false;
     for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip))
@@ -131,12 +131,10 @@ std::string Technique::describe(bool nextLevel) const {
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
-// How much it widens the divine sense that he has of his realm and by gifts.
-static int senseBy(const Technique& mindArt) {
-    constexpr int kSense = 100;
-    if (mindArt.kind != Technique::XinFa || mindArt.xi != kSense) return 0;
-    const double value = std::stod(mindArt.valuesByLevel()[mindArt.level() - 1]), own = SD::break_Dic.at(game.lv).shenshi + game.addShenshi;
-    return int(mindArt.describe().find('%') == std::string::npos ? value : own * value / 100);
+// Some mind arts add a percentage of the divine sense that realm and gifts give: how much that is just now; 0 for all others.
+static int shareOfSense(const Technique& art) {
+    if (art.kind != Technique::XinFa || art.xi != kDivineSense || art.describe().find('%') == std::string::npos) return 0;
+    return int((SD::break_Dic.at(game.lv).shenshi + game.addShenshi) * std::stod(art.valuesByLevel()[art.level() - 1]) / 100);
 }
 
 std::string Technique::company() const {
@@ -145,8 +143,8 @@ std::string Technique::company() const {
         for (const int art : arts) names += (names.empty() ? "" : between) + Technique(kind, art).name;
         return names;
     };
-    const bool isShareOfSense = senseBy(*this) > 0 && describe().find('%') != std::string::npos;
-    return (isShareOfSense ? "如今约合" + std::to_string(senseBy(*this)) + "点。" : "") + (needs.empty() ? "" : "宜与" + named(needs, "或") + "同修。") +
+    const int sense = shareOfSense(*this);
+    return (sense > 0 ? "如今约合" + std::to_string(sense) + "点。" : "") + (needs.empty() ? "" : "宜与" + named(needs, "或") + "同修。") +
            (rivals.empty() ? "" : "与" + named(rivals, "、") + "择一装备。");
 }
 
@@ -211,24 +209,18 @@ int nextTalisman() {
     return 0;
 }
 
-static bool canMakeTalismans() { return game.zongMenData.zmid > 0 && isPlaceOpen("祈符坛"); }
-
-// A paper bears one talisman, and a rune serves in one.
-static bool ownsFree(int kind) {
-    const auto isFree = [](const Item& item) {
-        if (item.type == ItemKind::TalismanPaper) return !getFuFaByfzId(game, item.id % 63000);
-        const fufa_fuwen* rune = item.type == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(item.id % 60000) : nullptr;
-        return item.type != ItemKind::Rune || (rune && rune->type == kCoreRune && !getFuWenUsedIn(game, rune->id));
-    };
-    return std::ranges::any_of(game.dicCaiLiao.keys(), [&](int id) {
-        const Item* item = SD::Item_Dic.find(id);
-        return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && isFree(*item);
-    });
-}
-
 bool talismanWaits() {
-    if (!hasFreeTalismanSlot() || nextTalisman() || !canMakeTalismans()) return false;
-    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune) && ownsFree(ItemKind::TalismanStone);
+    if (!hasFreeTalismanSlot() || nextTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
+    bool paper = false, core = false, stone = false;
+    for (const int id : game.dicCaiLiao.keys()) {      // a paper bears one talisman, and a core rune serves in one
+        const Item* item = SD::Item_Dic.find(id);
+        const int kind = item ? item->type : 0;
+        const fufa_fuwen* rune = kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
+        paper |= kind == ItemKind::TalismanPaper && !getFuFaByfzId(game, id % 63000);
+        core |= rune && rune->type == kCoreRune && !getFuWenUsedIn(game, rune->id);
+        stone |= kind == ItemKind::TalismanStone;
+    }
+    return paper && core && stone;
 }
 
 void dropLostTalisman() {
