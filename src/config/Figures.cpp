@@ -11,7 +11,7 @@ const Table* tableOf(std::string_view name) {
     return nullptr;
 }
 
-// What stands behind that sign, which it cuts off with it; empty without one.
+// Cuts the text off at this sign, and returns what stood behind it; empty without one.
 std::string cut(std::string& wanted, char sign) {
     const size_t at = wanted.find(sign);
     if (at == std::string::npos) return {};

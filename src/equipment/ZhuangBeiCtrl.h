@@ -13,7 +13,7 @@ using Piece = Shared<zhuangbeiLV>;
 constexpr int kBestQuality = 7;
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece);
-int starsOf(const zhuangbeiLV& piece);                 // that it counts with: those of quality 5 and 6 are found without their first
+int starsOf(const zhuangbeiLV& piece);                 // a piece of quality 5 or 6 is found without any, and counts as if it had one
 Piece displayCopy(int id, int lv, int quality, int quality2);  // to be shown only: it is in no store
 
 // ---- The store
@@ -30,11 +30,11 @@ void equipZhuangBei(const Piece& piece);               // in place of what was w
 void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
-bool HasEquipTaozhuang(int equipId);                   // one of this row does
-Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // by their ids, the steps that come into force, or are lost, when he wears it in place of the other
+bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn and counts
+Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // steps by set id, when he wears the first in place of the other
 
 // ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.
-int getQuality(const Piece& piece, int lv);            // that band, from 1; 0 beyond the last
+int getQuality(const Piece& piece, int lv);            // the band of that level, from 1; 0 beyond the last
 int getLvLimite(int id, int quality);                  // level cap
 inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece->quality); }
 float getZhuangBeiMainAttr(const Piece& piece);
@@ -45,7 +45,7 @@ struct Upgrades {
     int levels = 0;
     Cost cost;
 };
-Upgrades payableUpgrades(const Piece& piece);          // all that one key takes: up to the cap or what he can pay
+Upgrades payableUpgrades(const Piece& piece);          // the levels that the one key buys: up to the cap, or as far as he can pay
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
@@ -54,20 +54,20 @@ bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with t
 int getHechengEndQuality(const Piece& piece);
 int getHechengEndQuality2(const Piece& piece);
 float getNextZhuangBeiMainAttr(const Piece& piece);
-int materialStars(const Piece& base);                  // that its materials must have, at its own quality
-List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
+int materialStars(const Piece& base);                  // of its two materials; their quality is that of the base
+List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);  // idle pieces of level 1 with those stars; anyId: also of other rows
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
 struct Merge { int base, first, second; };             // their unique ids
 List<Merge> oneKeyMerges();                            // all that the one key does, in the store's order, up to quality 4 with 2 stars
-int oneKeyHeCheng();                                   // how many. Counts and saves
+int oneKeyHeCheng();                                   // does them, counts them for the day and saves; how many
 
-// ---- Red dots, each for one button of a piece
+// ---- Red dots: which button of a piece has one
 enum class Mark : uint8_t {
     None,
     Wear,                                              // it is better than what is worn
-    Lower,                                             // nobody wears it, and its levels come back in full
-    Merge,                                             // it is worn, and two materials for it lie ready; the one key does this up to quality 4
+    Lower,                                             // it is idle, and a downgrade gives back all that its levels have cost
+    Merge,                                             // it is worn, and two materials lie ready; only from quality 4 on, as the one key merges the others
     Raise,                                             // it is worn, and he can pay the next level
 };
 Mark markOf(const Piece& piece, const List<Piece>& worn = wornPieces());
@@ -75,7 +75,7 @@ bool anyMarked();
 bool anyToWear();
 
 // ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher
-List<Piece> partsOf(const Piece& piece);               // that it would give back
+List<Piece> partsOf(const Piece& piece);               // the two materials that it gives back
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
 Piece getFenJieEnd(const Piece& piece);                // a copy in the state before
 bool fenJieZhuangBei(const Piece& piece);              // saves

@@ -44,14 +44,17 @@ struct qiandaoMonthRander : Component {
     }
 };
 
-// The first five days.
-struct QianDaoPanel : Component {
+struct SignInPanel : Component {
     Ref<ListView> list;
     Ref<Button> btnQianDao;
     FIELDS(list, btnQianDao)
 
     void made() override { btnQianDao->onTap([this] { signIn(); }); }
+    virtual void signIn() = 0;
+};
 
+// The first five days.
+struct QianDaoPanel : SignInPanel {
     void shown() override {
         tellDue(*btnQianDao, canQianDao());
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
@@ -60,20 +63,14 @@ struct QianDaoPanel : Component {
         });
     }
 
-    void signIn() {
+    void signIn() override {
         if (!canQianDao()) return showTips("今日已经签到过");
         claim(*this, SD::qiandao_Dic.at(game.qiandaoNum + 1), canQianDao, QianDao);
     }
 };
 
 // Every day after them.
-struct QianDaoMonthPanel : Component {
-    Ref<ListView> list;
-    Ref<Button> btnQianDao;
-    FIELDS(list, btnQianDao)
-
-    void made() override { btnQianDao->onTap([this] { signIn(); }); }
-
+struct QianDaoMonthPanel : SignInPanel {
     void shown() override {
         tellDue(*btnQianDao, canQianDaoMonth());
         const bool due = canQianDaoMonth();
@@ -86,7 +83,7 @@ struct QianDaoMonthPanel : Component {
         list->scrollTo(coming - 1);
     }
 
-    void signIn() {
+    void signIn() override {
         if (!canQianDaoMonth()) return showTips("今日已经签到过");
         claim(*this, SD::qiandao_month.at(monthDay(game.qiandaoMonthNum + 1)), canQianDaoMonth, QianDaoMonth);
     }

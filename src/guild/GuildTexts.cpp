@@ -12,7 +12,9 @@ std::string formationPicture(int formation) { return "img_EffectFormation_" + to
 std::string fateHeadPicture(int bossImgID) { return "img_guildActive_fateHead_" + to_string(bossImgID); }
 
 std::string GetChangeJoinText(int method) { return method ? "申请加入" : "无需审核"; }
-std::string GetNameWarnTip(int warnType) { return warnType == 0 ? "·最多输入5个字符" : warnType == 1 ? "·存在特殊符号" : warnType == 2 ? "·存在数字" : ""; }
+std::string GetNameWarnTip(int warnType) {
+    return Dict<int, std::string>{{0, "·最多输入5个字符"}, {1, "·存在特殊符号"}, {2, "·存在数字"}}.get(warnType, "");
+}
 std::string tierText(int tier) { return helper2::ConvertRankIdToRankName(tier * 10 + 1); }
 std::string GetMemberPosition(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
 
@@ -20,7 +22,8 @@ std::string GetMemberStatus(const std::string& lastTime, DateTime now) {
     const auto seen = reply::date(lastTime);
     if (!seen) return "";
     const int days = DatetimeHelper::DateDiff(DateTime::of(seen->year(), seen->month(), seen->day()), now);
-    return days <= 0 ? "今日" : days == 1 ? "昨天" : days == 2 ? "前天" : "已" + to_string(days) + "天未登录";
+    constexpr const char* kDays[] = {"今日", "昨天", "前天"};
+    return days < 3 ? kDays[std::max(days, 0)] : "已" + to_string(days) + "天未登录";
 }
 
 std::string GetDateText(DateTime day) { return to_string(day.month()) + "月" + to_string(day.day()) + "日"; }

@@ -6,7 +6,7 @@
 class Component;
 class heroUI;
 
-// What must be his own before the player may go on: the treasure, then the hero, or the other way round.
+// Some buttons ask that the player owns the chosen treasure and hero. The gate is the one that is asked for first.
 enum class Gate : uint8_t { None, Treasure, Hero };
 
 // A button of the home screen, by the name of its node.

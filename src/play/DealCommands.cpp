@@ -34,7 +34,9 @@ void list(const std::string& place, JsonNode node, std::string& told) {
     using enum JsonNode::Kind;
     if (node.kind() == Object) node.members([&](std::string_view name, JsonNode value) { list(place + "." + std::string(name), value, told); });
     else if (node.kind() == Array) for (int i = 0; i < node.count(); ++i) list(place + "." + std::to_string(i), node[i], told);
-    else told += place + " " + (node.kind() == Number ? text::plain(node.number()) : node.kind() == Text ? std::string(node.text()) : node.kind() == Bool ? std::to_string(node.truth()) : "") + "\n";
+    else if (node.kind() == Number) told += place + " " + text::plain(node.number()) + "\n";
+    else if (node.kind() == Bool) told += place + " " + std::to_string(node.truth()) + "\n";
+    else told += place + " " + std::string(node.kind() == Text ? node.text() : "") + "\n";
 }
 
 template <class Call, class... Arguments>

@@ -42,8 +42,8 @@ std::string room(const Words& words) {
     hud().selectZldgArea->activate(false);
     game.isFightStop = false;
     Time::setScale(1);
-    run.enterZldg((run.isZLDG_ZLS() ? SD::zls_stage_dic : SD::zldg_stage_dic).at(Player::whole(words[0])), event ? run.curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
-                  event ? event->eventid : 0);
+    const zldg_stage& next = (run.isZLDG_ZLS() ? SD::zls_stage_dic : SD::zldg_stage_dic).at(Player::whole(words[0]));
+    event ? run.enterZldg(next, run.curZldgNpcList[0], event->starttype, event->eventid) : run.enterZldg(next, {}, 0, 0);
     return {};
 }
 

@@ -31,7 +31,7 @@ bool LoadGameData();   // false when the tables are not there yet: then nothing 
 void NewGameStart();
 void forgetCopies();   // of the records, for repairs: another save takes this one's place
 void saveData();       // everything but the battle snapshot
-void SaveDanYaoSystem();
+void SaveDanYaoSystem();  // this and those below, but for saveRecoveing, do the same: any of them will do
 void SaveZongMenData();
 void saveHuanJingData();
 void saveBenMingData();

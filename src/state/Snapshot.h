@@ -5,11 +5,11 @@
 
 // The snapshot of a battle, `game.recoveing`.
 
-// Null for a battle that can be built up again from one. Boss stages, rooms, towers and maps with a manager can't. The newcomer's
-// first battle can once it is won: only its result is left.
+// Why a battle can't be built up again from one; null: it can. Boss stages, rooms, towers and maps with a manager can't. The
+// newcomer's first battle can once it is won: only its result is left.
 const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon = false);
-bool hasLostItsBoss();                 // it is won; only the result was not told yet
-void noteEntry();                      // the next battle is paid for: broken off before its first snapshot, it begins anew
+bool hasLostItsBoss();                 // it is won, and only the result was not told yet
+void noteEntry();                      // a battle was paid for: if the game ends before its first snapshot, it begins anew
 void forgetSnapshot();                 // that battle is over: nothing brings it back
 
 constexpr int kMostSavedStacks = 1'000'000;  // of one buff
@@ -18,7 +18,7 @@ constexpr int kMostSavedStacks = 1'000'000;  // of one buff
 // with, once they are won; and fights that are settled by the damage done, whenever the player leaves or once he has fallen.
 
 bool isSettledWhenLeft(int copymapid);
-bool countsWhenHeFalls(int stageid, int copymapid);  // trials, the ranked bosses and those that pay for damage: not for him who goes
+bool countsWhenHeFalls(int stageid, int copymapid);  // but not when he leaves: trials, ranked bosses, bosses that pay for damage
 
 struct BattleSoFar {
     static constexpr const char* saveString = "damageSoFar";

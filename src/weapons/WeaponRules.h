@@ -33,10 +33,10 @@ void takeOff(shengbinLV& copy);
 // ---- The bag
 void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again
 List<Entry> bag(int type);                             // copies, the best first, then fragments
-Shared<shengbinLV> bind(const Entry& entry);           // its copy; fragments give one up for it
+Shared<shengbinLV> bind(const Entry& entry);           // its copy; fragments: one of them becomes it
 std::string sell(int itemid, int count);
 bool wouldSellOut(int itemid, int count);              // he would no longer own the weapon
-bool temperingWants(int itemid, int count);            // of its fragments: one that he wears or has raised would lack them for its next star
+bool temperingWants(int itemid, int count);            // without so many of its fragments, a copy could not have its next star
 
 // ---- Raising
 bool needsTempering(const shengbinLV& copy);           // its next step is a star, not a level

@@ -83,8 +83,8 @@ static bool isAlwaysCritical(const charStatus& hero) {
     });
 }
 
-// What he has in full already; the first reach and the first chance of critical hits still fuse. The guild's bosses come
-// alone: nothing ever lies about there.
+// Whether he has this in full already. The first card for reach or for critical hits is offered all the same, as skills fuse
+// with it. A guild's boss comes alone: nothing ever lies about there.
 static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
     constexpr float kEverywhere = 100;
     const bool bossAlone = game.fightData != nullptr;
@@ -128,7 +128,7 @@ static bool suits(const entries& step, const charStatus& hero) {
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
 }
 
-// Some steps only strengthen what the hero may not have at all; each treasure gets but one second and one third step.
+// Some steps only strengthen another art, weapon or talisman. Without that they would waste the one second or third step.
 static bool hasWhatItStrengthens(int step, const charStatus& hero) {
     const auto studies = [](std::initializer_list<int> arts) { return std::ranges::any_of(arts, ShenTongCtrl::hasEquipXinfa); };
     switch (step) {
@@ -193,7 +193,7 @@ static void fillUp(Offer& bag, int least) {
 
 static Offer firstOf(const Offer& bag, int count) { return Offer(bag.begin(), bag.begin() + std::min(count, bag.count())); }
 
-// An offer without anything for a skill mostly gets one, if there is any.
+// Mostly gives an offer that improves no skill a card that does, if there is any.
 static void improve(Offer& offer, const Offer& bag) {
     const auto forSkill = [](const entries* perk) { return perk->type == kImprovement && perk->entriesType == 0; };
     if (std::any_of(offer.begin(), offer.end(), forSkill) || !Global::byChance(C::FRESH_ENTRIE_PERFECT_RATE)) return;

@@ -10,8 +10,8 @@
 #include "core/SceneHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/PopIn.h"
 #include "engine/object/Time.h"
-#include "engine/object/Tween.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -89,16 +89,7 @@ void PauseUI::show() {
     Time::setScale(0);
     game.isFightStop = true;
     AudioManager::PlayUISound("OpenUI");
-    enter();
-}
-
-void PauseUI::enter() {
-    constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
-    Object& frame = rootimage->object();
-    frame.setLocalScale(kSmall);
-    frame.getOrAdd<Group>().alpha = kFaded;
-    fadeTo(frame, 1, kFade).realTime();
-    scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo).realTime();
+    growIn(rootimage->object());
 }
 
 void PauseUI::hidden() { game.isFightStop = false; }

@@ -37,7 +37,6 @@ public:
     void hidden() override;
 
 private:
-    void enter();
     List<std::pair<Ref<Toggle>, int GameRuning::*>> options() const;
     void keepOptions();
     void close();

@@ -56,7 +56,7 @@ bool canLevelUp() { return game.fightCtrl && game.curFightExp >= game.fightCtrl-
 
 Offer newOffer(const List<int>& without) {
     Offer offer = EntriesCtrl::getEntries5Number(without);
-    if (!without.empty()) {                // which only its first three mind
+    if (!without.empty()) {                // only the first three leave these out
         offer.resize(3);
         List<int> all = without;
         for (const entries* perk : offer) all.add(perk->id);

@@ -19,6 +19,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/PopIn.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -55,17 +56,12 @@ void winUI::shown() {
 }
 
 void winUI::enter() {
-    constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
     game.isFightStop = true;
     Time::setScale(0);                                     // what still flies about would change the figures
     AudioManager::PlayUISound("OpenUI");
-    Object& frame = rootimage->object();
-    frame.activate(true);
+    rootimage->object().activate(true);
     resultPanel->activate(false);
-    frame.setLocalScale(kSmall);
-    frame.getOrAdd<Group>().alpha = kFaded;
-    fadeTo(frame, 1, kFade).realTime();
-    scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo).realTime();
+    growIn(rootimage->object());
 }
 
 void winUI::hidden() { state = State::Closed; }

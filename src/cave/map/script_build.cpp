@@ -32,7 +32,7 @@ void script_build::InitAction() {
     else ProgressPercentEvent();
 }
 
-int script_build::stageOf(float share) { return share >= 0.7f ? 4 : share >= 0.4f ? 3 : share >= 0.2f ? 2 : 1; }
+int script_build::stageOf(float share) { return 1 + (share >= 0.2f) + (share >= 0.4f) + (share >= 0.7f); }
 
 void script_build::showPicture() {
     const bool rising = !finished() && MaxProgressNum() > 0;

@@ -41,7 +41,7 @@ Shared<npcInfo> rareCandidate() {
 void ask(const Recruiting& kind);
 
 int seedOf(const Recruiting& kind) {
-    const npcData& held = game.NPCData;                // the 50: else the high recruitment would bring the ordinary one's people again
+    const npcData& held = game.NPCData;                // 50 apart: else the high recruitment would bring the ordinary one's people again
     return kind.token == kHighToken ? held.zhaoMuTimeGaoJis * 100 + 50 : held.zhaoMuTimes * 100;
 }
 

@@ -48,7 +48,9 @@ class jvlingFunc : public BuildingFunc {
         return admits(npc) && FillAmount() < 1 ? TakesWorker : Refuses;
     }
     std::string StateInfoText() const override {
-        return !finished() ? "" : !PartnerList.empty() ? "聚灵中" : FillAmount() >= 1 ? "灵气充盈在建筑四周" : "可聚集灵气";
+        if (!finished()) return "";
+        if (!PartnerList.empty()) return "聚灵中";
+        return FillAmount() >= 1 ? "灵气充盈在建筑四周" : "可聚集灵气";
     }
 
     // Its state speaks of the spirit for the fields alone, which lasts when the tiles have run out.

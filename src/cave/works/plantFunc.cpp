@@ -70,7 +70,9 @@ class plantFunc : public CropFunc {
         if (!busy()) return "空空如也的田地";
         if (growsAlone()) return "作物正在自然生长着";
         if (phase() == kMature) return PartnerList.empty() ? "作物已经成熟" : "收获中";
-        return phase() == 0 ? "播种中" : phase() == kBreeding ? "育种中" : PartnerList.empty() ? "需要灌溉" : "灌溉中";
+        if (phase() == 0) return "播种中";
+        if (phase() == kBreeding) return "育种中";
+        return PartnerList.empty() ? "需要灌溉" : "灌溉中";
     }
 
     void FuncOpenEvent(Object& opened) override {
@@ -181,7 +183,9 @@ class plantFuncEx : public CropFunc {
     void UpdateProgress(int) override { drawSpirit(); }
 
     std::string StateInfoText() const override {
-        return !finished() ? "" : !busy() ? "空空如也的田地" : kind() == works::Breeding ? "育种中" : "农田种植中";
+        if (!finished()) return "";
+        if (!busy()) return "空空如也的田地";
+        return kind() == works::Breeding ? "育种中" : "农田种植中";
     }
 
     cave::Goods waiting() const override {

@@ -23,7 +23,9 @@ void describe(const std::string& picture, const std::string& name, int quality) 
 // The frame of a hero's head tells how he is come by: for copper, by other means, from fragments, as a later form.
 int frameOf(const heroInfo& hero) {
     constexpr int kFromFragments = 8000;  // ids above
-    return hero.under >= 1 ? 6 : hero.id > kFromFragments ? 5 : hero.id == 1 || hero.needMoney > 0 ? 3 : 4;
+    if (hero.under >= 1) return 6;
+    if (hero.id > kFromFragments) return 5;
+    return hero.id == 1 || hero.needMoney > 0 ? 3 : 4;
 }
 
 // By the columns that a table has.

@@ -41,7 +41,7 @@ Panel* open(std::string_view name) {
     return &panel->need<Panel>();
 }
 
-// On whatever shows what was just won or paid for.
+// Stands on each panel that shows what was just won or paid for.
 struct Receipt : Component {
     static inline Ref<Object> last;                    // the one shown last
     void shown() override {
@@ -50,8 +50,8 @@ struct Receipt : Component {
     }
 };
 
-// Above what he reads in the middle of the screen, also when that opens while the tip is still there. In a battle where its
-// banners pass.
+// Rises above what he reads in the middle of the screen, also when that opens while the tip is still there; in a battle, to
+// where its banners pass.
 struct Tip : Control {
     std::string unread;                                // stays above what comes before that moment
     double readAt = 0;
@@ -81,7 +81,7 @@ const Registered<Tip> tipEntry("Tip");
 
 // ---- Tips and boxes -----------------------------------------------------------------------------------------------
 
-// As it would hold what a library says of an error.
+// Two English words side by side: what a library says of an error.
 static bool hasEnglish(std::string_view tips) {
     for (size_t at = tips.find(' ', 1); at < tips.size() - 1; at = tips.find(' ', at + 1))
         if (std::isalpha(uint8_t(tips[at - 1])) && std::isalpha(uint8_t(tips[at + 1]))) return true;
@@ -204,7 +204,7 @@ void hideADLoading() {
 
 // ---- Dialogues ----------------------------------------------------------------------------------------------------
 
-// Below its root at 0; null when the root is gone or there is no such template.
+// A new panel in the middle of its root; null when the root is gone or there is no such template.
 static Object* makePanel(std::string_view name, const Ref<Object>& root, float scale, bool isInPool = true) {
     Object* panel = root ? FactroyManager::CreactUIPrefab(name, {}, isInPool) : nullptr;
     if (!panel) return nullptr;

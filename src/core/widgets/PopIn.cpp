@@ -14,3 +14,11 @@ void PopIn::bend(Affine& place, Paint& paint) const {
     place = place * Affine{size, 0, 0, size, away.x, away.y};
     paint.tint.a *= clamp(2 * k, 0.f, 1.f);
 }
+
+void growIn(Object& frame) {
+    constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
+    frame.setLocalScale(kSmall);
+    frame.getOrAdd<Group>().alpha = kFaded;
+    fadeTo(frame, 1, kFade).realTime();
+    scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo).realTime();
+}

@@ -16,3 +16,5 @@ public:
 private:
     double since = 0;
 };
+
+void growIn(Object& frame);            // a whole window's entrance over a battle that stands still

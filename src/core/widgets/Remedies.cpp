@@ -42,7 +42,7 @@ static bool isUsedAt(const Item& item, const place& one) {
 
 bool opensRecipe(const Item& item) { return item.type == ItemKind::Material && SD::make_Dic.has(item.value); }
 
-// For the first pill that helps him: of a pill itself, of what opens its recipe, of a herb that goes into it. 0: it serves none.
+// From which level on a pill, the scroll of its recipe or a herb helps him; of a herb, the first pill that takes it. 0: none does.
 static int levelForPills(const Item& item) {
     if (const make* recipe = SD::make_Dic.find(opensRecipe(item) ? item.value : item.id)) return leastLevelFor(*recipe);
     int least = 0;

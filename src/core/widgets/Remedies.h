@@ -5,18 +5,18 @@
 
 struct Item;
 
-// Places that run dry: whether one of them still has such goods for him. Each feature tells of its own.
+// Places whose goods come to an end: whether there is still some of an item for him. Each feature tells of its own.
 inline std::map<std::string, std::function<bool(const Item&)>> stillGives;
-std::string sourcesOf(const Item& item);  // its `desc2`, without those that have nothing left of it; of an art, with its sect
+std::string sourcesOf(const Item& item);  // the places of its `desc2`, but for those that have none left; an art's library with its sect
 std::string openOf(const std::string& sources);  // "来源：历练、长路": those that are open to him; when none is, when the first one opens
-std::string leftInBag(const Item& item);  // the open cave pays from its store alone: what of it lies in his bag, and the way there
+std::string leftInBag(const Item& item);  // in words: how much lies in his bag, which the open cave can't pay with
 
 // What a player can do about a refusal, as far as its own words leave it out: a row of the table `refusal`, or where the
 // goods come from that he lacks. It names only places that are open to him; when there is none, it says when the next one
 // opens. Empty: nothing to add.
 std::string remedyFor(const std::string& refusal);
 bool isPlaceOpen(const std::string& name);  // by the table `place`
-bool opensRecipe(const Item& item);         // a scroll: it is of use once its pill is
-std::string useWaitsFor(const Item& item);  // "修到金丹一层": until then it is of no use to him; empty: it is
+bool opensRecipe(const Item& item);         // it is the scroll of a pill's recipe
+std::string useWaitsFor(const Item& item);  // what he must reach before it is of use to him, "修到金丹一层"; empty: nothing
 void advise(std::string words);        // the remedy for the tip that follows
 void lacks(int item);                  // names the goods for the tip that follows, where the wallet wasn't asked to pay

@@ -180,13 +180,14 @@ std::string smelt(const Fragment& part, Locks locks) {
 Refund refundOfPart(const Fragment& part) { return refundOf(rowOf(part).quality, part->lv); }
 
 Refund refundOfSword(const Sword& sword) {
+    constexpr int kOfSmelted[] = {0, 0, 0, 0, 500, 1000, 2000};        // by the grade of an attribute
     Refund sum{.tongbi = kComposeCopper, .lingshi = kComposeStones};
     for (const auto& [place, part] : sword->dicSuiPian) {
         const Refund levels = refundOfPart(part);
         sum.exp += levels.exp;
         sum.tongbi += levels.tongbi;
         sum.lingshi += levels.lingshi;
-        for (const Line& line : smeltedLines(part)) sum.exp += line.grade == 6 ? 2000 : line.grade == 5 ? 1000 : line.grade == 4 ? 500 : 0;
+        for (const Line& line : smeltedLines(part)) sum.exp += kOfSmelted[line.grade];
     }
     return sum;
 }

@@ -17,8 +17,8 @@ unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned cha
 enum class Mode { Ecb, Cbc };
 
 std::string aes(std::string_view bytes, std::string_view key, Mode mode, std::string_view start, bool encipher) {
-    const int size = key.size() == 16 ? 0 : key.size() == 24 ? 1 : key.size() == 32 ? 2 : -1;
-    if (size < 0) throw Failure("a cipher key of " + std::to_string(key.size()) + " bytes");
+    const size_t size = key.size() / 8 - 2;            // 0 to 2, for 16, 24 or 32 bytes
+    if (key.size() % 8 != 0 || size > 2) throw Failure("a cipher key of " + std::to_string(key.size()) + " bytes");
     if (mode == Mode::Cbc && start.size() != kBlock) throw Failure("a cipher start of " + std::to_string(start.size()) + " bytes");
     if (bytes.size() > size_t(std::numeric_limits<int>::max()) - kBlock) throw Failure("too much to encipher");
 

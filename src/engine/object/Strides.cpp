@@ -39,7 +39,7 @@ void Strides::forgetDead() {
 
 // ---- What is seen -----------------------------------------------------------------------------------------------
 
-// A leap is none. What follows another has the stride that was given to it, however long in its own measure.
+// A leap counts as no stride. But what follows a leader has been given his, however long it is in its own measure.
 Vec2 Strides::last(const Object& object) {
     const auto& stride = object.stride;
     if (stride.moved != steps) return {};

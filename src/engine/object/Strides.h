@@ -5,7 +5,7 @@
 // and one step late. The rules never see that. What leapt, was placed or has just appeared is drawn where it is.
 class Strides {
 public:
-    // From a frame hook: puts it there, to be drawn as late as the leader.
+    // From a frame hook: puts an object where its leader is, and draws both equally late.
     static void follow(Object& object, const Object& leader, Vec2 lift = {});
 
     // While it lives, everything stands where it is drawn.
@@ -15,7 +15,7 @@ public:
         ~Drawn();
         Drawn(const Drawn&) = delete;
         Drawn& operator=(const Drawn&) = delete;
-        void put(Object& object, Vec2 position);   // this one there
+        void put(Object& object, Vec2 position);   // draws this one at another place
     };
 
     // ---- For the loop and for objects

@@ -379,7 +379,8 @@ void Input::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     if (!object().get<Image>()) batch.sliced(Picture("input"), at, size, {0.5f, 0.5f}, inherited);
     const bool paper = !object().get<Image>() || groundUnder(object()) != Ground::Ink;
     const bool empty = text.empty();
-    TextStyle style{.size = font, .colour = Colour::hex(!empty ? (paper ? 0x22303A : 0xF6EFDD) : (paper ? 0x8A8672 : 0x9FB0AE))};
+    constexpr uint32_t kColours[2][2] = {{0xF6EFDD, 0x9FB0AE}, {0x22303A, 0x8A8672}};  // on ink and on paper: the text, the hint
+    TextStyle style{.size = font, .colour = Colour::hex(kColours[paper][empty])};
 
     // The end of a text that is too long stays in sight while it is written.
     std::string_view shown = empty ? hint : text;

@@ -79,7 +79,8 @@ struct PetPanel : Component {
             cell.btnFight->onTap([this, id] { deployOrWithdrawPet(id), showList(); });
             cell.btnInfo->onTap([this, id] { freshUpgradeInfo(id); });
         });
-        const int onShow = curSelectId ? curSelectId : game.petData.index ? game.petData.index : pets.empty() ? 0 : pets[0];
+        int onShow = curSelectId ? curSelectId : game.petData.index;
+        if (!onShow && !pets.empty()) onShow = pets[0];
         listContent->scrollTo(pets.indexOf(onShow));
         putOnShow(onShow);
     }

@@ -61,7 +61,7 @@ void keepFinds(GameRuning& game) {
 
 // ---- Boss copies
 
-// How many boss copies were fought today, this one too. The beasts' screen begins the count anew, but not all come from there.
+// Counts this fight: how many of boss copies there were today. The beasts' screen begins the count anew, but not all come from there.
 int countFight(const GameRuning& game) {
     const bool newDay = !isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"));
     const double began = game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds();
@@ -236,7 +236,7 @@ void nationalDayStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
     --game.huanjingdata.tili_guoqin;
 }
 
-// At once, and not after the talk that follows: a kill in between would take the victory away.
+// The step is noted at once, not after the talk that follows: if the game ended in between, the victory would be lost.
 void soaringTrial(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr const char* kWon[] = {"第一重已过。余下两重，仍从修炼页前往", "第二重已过。只剩最后一重，仍从修炼页前往", "三重尽过，仙界已为你而开：到宗门拜入玉虚宫，修习仙界道法"};
     const int trial = end.copymapid - kFirstSoaring;
@@ -313,7 +313,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     return report;
 }
 
-// As the rules of its result read it.
+// Puts back what the rules of its result read.
 static void recall(GameRuning& game, const BattleSoFar& left) {
     game.selectStageID = left.stage;
     game.fightSceneId = left.fightSceneId;

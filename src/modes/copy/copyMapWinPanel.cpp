@@ -72,7 +72,8 @@ private:
         if (report.dropsDue) dropItem();
         owe(shown);
         const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
-        txtLog->set(!bare ? "" : !report.note.empty() ? report.note : ifBossDie ? "此战已了，道心愈坚" : features.adviceAfterLoss());
+        txtLog->set(bare ? report.note : "");
+        if (bare && report.note.empty()) txtLog->set(ifBossDie ? "此战已了，道心愈坚" : features.adviceAfterLoss());
         txtNote->set(bare ? "" : report.note);
         btnOk->label = bare ? "确定" : "领取";
         AudioManager::PlayUISound(ifBossDie ? "win" : report.mourned ? "lose" : "OpenUI");

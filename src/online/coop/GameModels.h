@@ -130,7 +130,7 @@ struct AnimationData { std::string animName; float normalizedTime = 0; FIELDS(an
 struct SkillData { int skillId = 0; std::string targetId; float x = 0, y = 0, z = 0; FIELDS(skillId, targetId, x, y, z) Vec2 position() const { return {x, y}; } };
 struct ChatMessage { std::string playerId, nickname, message; int64_t time = 0; FIELDS(playerId, nickname, message, time) };
 
-inline std::string difficultyName(int level) { return level == 1 ? "简单" : level == 2 ? "普通" : level == 3 ? "困难" : ""; }
+inline std::string difficultyName(int level) { return Dict<int, std::string>{{1, "简单"}, {2, "普通"}, {3, "困难"}}.get(level, ""); }
 
 // {name: value, ...}; a message begins with its "action".
 inline void addMembers(JsonWriter&) {}

@@ -45,7 +45,7 @@ bool follow(const sync_data& sync) {
     return true;
 }
 
-// One who lies there tells it more than once.
+// Who is down sends it more than once: only the first counts.
 bool hasJustFallen(const teamHero& member) {
     if (member.isNetWorkHero) return game.team.netWorkHero && !game.team.netWorkHero->isReviving();
     const charStatus& hero = *game.fightCtrl->chinfo;

@@ -3,29 +3,29 @@
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 
-// A call that fails is never answered. These wrap what is to be done with the answer, so that the player is told.
+// How screens ask the server. A call that fails brings no answer; with these the player is told so.
 
 // Covers the screen as showADLoading does, but lets go of it when the answer is long in coming; hideADLoading ends it.
 void coverForAWhile();
 
 // For a screen's own question: a tip while it has to wait, and another when it is lost.
 WebAction orTell(Component& screen, WebAction action);
-// The same for what the screen can't do without: it is asked for again until it has come, and whenever a deal that had to
-// wait for the line is settled. A name for each question. Who gives `lost` writes into the page that it waits, and that nobody
-// answers: then there are no tips.
+// The same for what the screen can't do without: it is asked for until it has come, and again after a deal that had to wait
+// for the line. `what` names the question. With `lost` there are no tips: the screen itself says that it waits, or that nobody
+// answers.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
-bool isUnheard(const Object& screen);                  // nobody answers what it, or a part of it, has asked last
+bool isUnheard(const Object& screen);                  // the last question of it, or of a part of it, found no answer
 // For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
 // it has come, for a minute, unless the player has gone on to something else.
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show);
-// And for a list, which says while it is empty whether there is none, nobody has answered yet, or nobody does: `whose` are
-// the words for its rows.
-void tellStale(Component& screen, const std::string& whose);  // what it shows is that of an earlier answer
+// For a list. While it is empty it says why: there are no rows, the answer is still to come, or none comes. `whose` names
+// its rows, as in "排行".
+void tellStale(Component& screen, const std::string& whose);  // that it still shows an earlier answer
 void askList(Component& screen, ListView& list, std::string whose, std::string whenNone, std::function<void(WebAction)> ask, WebAction action);
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
-// While a deal is pending the screen's others wait; when it seems lost they go on, and `lost` asks for the state again. The
-// deal itself is paid all the same; `action` is for the screen, and runs only while that is there.
+// Keeps a screen from asking twice. While a deal is pending it takes no other; when the deal seems lost it does, and `lost`
+// asks for the state anew. The deal is paid all the same: `action` is for the screen alone, and runs only while that is there.
 class PendingCall {
 public:
     explicit operator bool() const { return *busy; }

@@ -30,7 +30,7 @@ Part* shownBelow(Object& node, const std::function<bool(Part&)>& wanted) {
 
 bool isMarked(Object& button) { return shownBelow<RedDot>(button, [](RedDot&) { return true; }); }
 
-// Its mark tells that he can break through.
+// Its mark says that he can break through: there is nothing to claim.
 constexpr std::string_view kTells = "btnBreak";
 
 // Marks that ask for payment: home has none for them.

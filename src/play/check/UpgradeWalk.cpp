@@ -44,8 +44,8 @@
 
 namespace {
 
-// What a screen says of something now, and what the battle makes of it in the same unit. Without words it only must not
-// fall.
+// What a screen says of something now, and what the battle makes of it in the same unit. A value without words must only
+// not fall.
 struct Gain {
     std::string words;
     double inBattle = 0;
@@ -392,7 +392,7 @@ void raiseRune(int id) {
     FactroyManager::Despawn(bullet);
 }
 
-// Its energy in a minute, for a weak hero who stands still late in the battle; and that of a hit or kill.
+// Its energy for each second, tried on a weak hero who stands still late in the battle; and that for a hit or kill.
 void raiseStone(int id) {
     const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);
     Player::run("talisman 1201");

@@ -67,7 +67,7 @@ std::string getLoveName(int haogan) {
     return {};
 }
 
-std::string getXingGeName(int xingge) { return xingge == 1 ? "慎行" : xingge == 2 ? "风云" : xingge == 3 ? "智道" : ""; }
+std::string getXingGeName(int xingge) { return Dict<int, std::string>{{1, "慎行"}, {2, "风云"}, {3, "智道"}}.get(xingge, ""); }
 
 void createMingYun(npcInfo& npc) {
     chooseFate(npc, [](int count) { return Global::RDInt(0, count - 1); });

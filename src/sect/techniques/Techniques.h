@@ -12,10 +12,10 @@ struct Technique {
     int kind = 0, id = 0;
     std::string name, icon;
     int quality = 0, xi = 0;                           // xi: element; 100 adds divine sense
-    List<int> buffs;                                   // that its description speaks of
-    List<int> rivals;                                  // while one of them is worn, it can't be put on
-    List<int> needs;                                   // a mind art that lies mostly idle unless one of these is worn
-    List<int> serves;                                  // the divine abilities of which one is enough for a mind art to do something; empty: those of its element
+    List<int> buffs;                                   // named in its description
+    List<int> rivals;                                  // arts that can't be worn together with it
+    List<int> needs;                                   // mind arts: unless one of these is worn, too, it does next to nothing
+    List<int> serves;                                  // the divine abilities that a mind art strengthens; empty: all of its element
 
     Technique() = default;
     Technique(int kind, int id);
@@ -25,10 +25,10 @@ struct Technique {
     int level() const;                                 // 1 until it is trained
     int exp() const;
     int needExp() const;                               // 0 at the top
-    int gathered() const;                              // exp, and what the training room has yet to credit
-    bool ripe() const;                                 // has gathered another level, which it takes in the training room
+    int gathered() const;                              // exp, with what the training room has not credited yet
+    bool ripe() const;                                 // has enough for the next level, which the training room gives
     std::string describe(bool nextLevel = false) const;  // with its values
-    std::string company() const;                       // names the arts that it needs, and its rivals
+    std::string company() const;                       // in words: the arts that it needs, and its rivals
     std::string cooldown() const;                      // none for what never pauses
     List<std::string> valuesByLevel() const;           // of a mind art, as far as training leads
     void learn() const;
@@ -39,7 +39,7 @@ namespace techniques {
 constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
-std::string questionBefore(const Technique& art);      // what he has to agree to before that is taken off; mostly empty
+std::string questionBefore(const Technique& art);      // what he has to agree to before it is taken off; mostly empty
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
 int nextToWear(int kind);                              // the best that he has learnt for a free slot; 0: none
 int nextTalisman();                                    // an idle one for a free slot; 0: none
@@ -56,11 +56,11 @@ bool loadLoadout(int number);                          // false: there is none
 // ---- The training room. Time counts while the game is closed, and is credited when asked.
 std::optional<Technique> inTraining();
 int trainingSpeed();                                   // experience a second
-std::string untilPerfect(const Technique& art);        // how long it takes in that room, and that nothing gathers then; none for a perfect one
+std::string untilPerfect(const Technique& art);        // in words: how long until its top level; empty: it has that
 void train(const Technique& art);                      // an empty one stops it
-bool bankTraining();                                   // whole seconds until now, at the speed of now; false: none to count
-void creditTraining();                                 // the same, and one level at most
-std::optional<Technique> nextToTrain();                // once the room is empty, or its art perfect: a worn one, if any can still rise
-bool trainingWaits();                                  // a credit brings a level, or the room could train another
+bool bankTraining();                                   // credits all whole seconds so far, at the speed of now; false: there are none
+void creditTraining();                                 // the same, and then raises it by one level at most
+std::optional<Technique> nextToTrain();                // when the room is empty or its art perfect: another that can rise, worn ones first
+bool trainingWaits();                                  // its art can rise now, or the room could train another
 
 }  // namespace techniques

@@ -10,9 +10,10 @@ void noteRecord(const std::string& ranking, bool waits);  // today's best: the r
 bool recordWaits(const std::string& ranking);
 double recordSince(const std::string& ranking);        // the moment at which that was first noted
 
-void notePlace(const std::string& ranking, double at, bool onLastDay);  // he is listed that day, and paid for it on the next only,
-bool rankedOnLastDay(const std::string& ranking);      // or, if it was an event's last day, on the first of its next period only:
-void noteLastDayPays(const std::string& ranking, bool pays);  // the server tells whether that is today
+// A place is paid for on the next day alone; that of an event's last day, on the first day of its next period.
+void notePlace(const std::string& ranking, double at, bool onLastDay);  // he is listed on the day of that moment
+bool rankedOnLastDay(const std::string& ranking);
+void noteLastDayPays(const std::string& ranking, bool pays);  // today, as the server tells
 bool payWaits(const std::string& ranking);
 void forgetPay(const std::string& ranking);
 

@@ -63,9 +63,10 @@ Drawing treasureEdge(int n) {
 
 Drawing resultBanner(bool won) {
     constexpr float kWidth = 640, kHeight = 260, kPlate = 470, kTall = 96;
-    const std::string_view light = won ? kGold2 : "#E9C0B4";
+    const std::string_view light = won ? kGold2 : "#E9C0B4", glow = won ? "#FFD36A" : "#7A1A18", rim = won ? "#E0A23A" : "#7A1A18";
     Sheet on(kWidth, kHeight);
-    on.oval(kWidth / 2, kHeight / 2, kWidth / 2, kHeight / 2, {.fill = on.radial({faded(won ? "#FFD36A" : "#7A1A18", "0.75"), faded(won ? "#E0A23A" : "#7A1A18", "0.25"), faded(won ? "#E0A23A" : "#7A1A18", "0")})});
+    on.oval(kWidth / 2, kHeight / 2, kWidth / 2, kHeight / 2,
+            {.fill = on.radial({faded(glow, "0.75"), faded(rim, "0.25"), faded(rim, "0")})});
     const float x = (kWidth - kPlate) / 2, y = (kHeight - kTall) / 2;
     for (const float side : {-1.0f, 1.0f}) {           // the ends of the ribbon
         const float in = kWidth / 2 + side * (kPlate / 2 - 40), out = kWidth / 2 + side * (kPlate / 2 + 56);

@@ -364,8 +364,8 @@ Drawing standIn(std::string_view name) {
     for (int y = 0; y < kSide; ++y)
         for (int x = 0; x < kSide; ++x) {
             const bool edge = x < 4 || y < 4 || x >= kSide - 4 || y >= kSide - 4 || std::abs(x - y) < 3 || std::abs(x + y - kSide) < 3;
-            const uint8_t colour[4] = {uint8_t(edge ? 13 : 232), uint8_t(edge ? 24 : 96 + shade), uint8_t(edge ? 29 : 74 + shade), 255};
-            std::copy_n(colour, 4, drawing.pixels.at(x, y));
+            const uint8_t ink[] = {13, 24, 29, 255}, plain[] = {232, uint8_t(96 + shade), uint8_t(74 + shade), 255};
+            std::copy_n(edge ? ink : plain, 4, drawing.pixels.at(x, y));
         }
     return drawing;
 }
