@@ -115,29 +115,11 @@ class SkillYongYanShuNpc : public INpcSkill {
     }
 };
 
-// A formation that turns about the unit and sends out fans of winding swords. The next cast turns on from there.
-class SkillZhuXianJianNpc : public INpcSkill {
-public:
-    Ref<Object> target;                // where the swords fly
-    FIELDS(target)
-
-private:
-    static inline float lastQuaternion = 0;        // degrees
-
-    Task DeploySkill() override {
-        object().setAngle(lastQuaternion);
-        for (;;) {
-            co_await seconds(0.1f);
-            for (const float angle : fan(row().buttleNum, 60))
-                if (auto* winding = plain(make(angle)).get<SheBulletControll>()) winding->init(angle, target);
-        }
+class SkillZhuXianJianNpc : public SwordFormation<INpcSkill> {
+    void sendFan() override {
+        for (const float angle : fan(row().buttleNum, 60))
+            if (auto* winding = plain(make(angle)).get<SheBulletControll>()) winding->init(angle, target);
     }
-    void step() override {
-        follow();
-        const int faster = hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id);   // percent
-        object().setAngle(object().angle() + Time::kStep * 40 * (1 + float(faster) / 100));
-    }
-    void hidden() override { lastQuaternion = object().angle(); }
 };
 static const Registered<SkillZhuXianJianNpc> swordFan("SkillZhuXianJianNpc");
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/object/Object.h"
+#include "engine/data/FieldList.h"
+#include "engine/object/Time.h"
 
 // Winds its way to a point: always a little beside it, with pauses.
 class SheBulletControll : public Component {
@@ -16,4 +17,30 @@ private:
     float moveSpeed = 0;               // units a second
     float circleAngle = 0;             // degrees beside the way there
     float updateDestination = 0;       // s since the last look
+};
+
+// A formation that turns about its caster and sends out fans of such swords. The next cast turns on from where the last one ended.
+template <class Skill>
+class SwordFormation : public Skill {
+public:
+    Ref<Object> target;                // where the swords fly
+    FIELDS(target)
+
+private:
+    static inline float lastQuaternion = 0;        // degrees
+
+    virtual void sendFan() = 0;
+    Task DeploySkill() override {
+        this->object().setAngle(lastQuaternion);
+        for (;;) {
+            co_await seconds(0.1f);
+            sendFan();
+        }
+    }
+    void step() override {
+        this->follow();
+        const int faster = this->hero().getBallisticSpeed() + this->hero().getSkillBallisticSpeed(this->row().id);  // percent
+        lastQuaternion = this->object().angle() + Time::kStep * 40 * (1 + float(faster) / 100);
+        this->object().setAngle(lastQuaternion);
+    }
 };

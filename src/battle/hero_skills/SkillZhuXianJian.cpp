@@ -4,8 +4,6 @@
 #include "battle/skills/Roster.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
-#include "engine/data/FieldList.h"
-#include "engine/object/Time.h"
 
 void SheBulletControll::init(float angle, const Ref<Object>& _target) {
     target = _target;
@@ -31,28 +29,10 @@ void SheBulletControll::step() {
 }
 static const Registered<SheBulletControll> winding("SheBulletControll");
 
-// Skill 11: a formation that turns about the caster and sends out fans of winding swords. The next cast turns on from
-// where the last one ended.
-class SkillZhuXianJian : public IPlayerSkill {
-public:
-    Ref<Object> target;                // where the swords fly
-    FIELDS(target)
-
-private:
-    static inline float lastQuaternion = 0;        // degrees
-
-    Task DeploySkill() override {
-        object().setAngle(lastQuaternion);
-        for (;;) {
-            co_await seconds(0.1f);
-            for (const float angle : fan(count(), 60)) shoot(angle).need<SheBulletControll>().init(angle, target);
-        }
-    }
-    void step() override {
-        follow();
-        const int faster = hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id);   // percent
-        lastQuaternion = object().angle() + Time::delta() * 40 * (1 + float(faster) / 100);
-        object().setAngle(lastQuaternion);
+// Skill 11.
+class SkillZhuXianJian : public SwordFormation<IPlayerSkill> {
+    void sendFan() override {
+        for (const float angle : fan(count(), 60)) shoot(angle).need<SheBulletControll>().init(angle, target);
     }
 };
 static const Registered<SkillZhuXianJian> formation("SkillZhuXianJian");
