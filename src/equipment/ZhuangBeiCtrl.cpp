@@ -114,8 +114,10 @@ void clearAllZhuangBei() { game.dicZhuangBei.clear(); }
 // ---- Wearing -----------------------------------------------------------------------------------------------------
 
 List<Piece> wornPieces() {
-    List<Piece> worn = allPieces();
-    std::erase_if(worn, [](const Piece& piece) { return piece->equiped != 1 || !SD::zhuangbei_Dic.has(piece->id); });
+    List<Piece> worn;
+    for (const auto& [id, pieces] : game.dicZhuangBei)
+        for (const auto& [onlyid, piece] : pieces)
+            if (piece->equiped == 1 && SD::zhuangbei_Dic.has(piece->id)) worn.add(piece);
     return worn;
 }
 

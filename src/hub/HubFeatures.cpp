@@ -233,7 +233,7 @@ const HomeMarks marks{
     {"btnGongFa", techniques::canWearMore},
     {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},
     {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || sect::libraryHelps() || sect::helps(sect::wenDaoOffers()); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || sect::libraryHelps() || sect::wenDaoHelps(); }},
     {"btnPet", [] { return hasIdlePet() || canRaisePet(); }},
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one

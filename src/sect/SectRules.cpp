@@ -264,13 +264,18 @@ bool isOwned(const Offer& offer) {
     return isHeldOnce(offer) || (item.type == kTalismanArt && game.zongMenData.dicFuFa.has(item.value));
 }
 
-static List<Offer> shelf(int row, int zmid) {
+// In the table's order.
+static List<Offer> shelf(int row) {
     List<Offer> offers;
     if (const zongmen_cangjingge* listed = SD::zongmen_cangjingge_dic.find(row))
         for (const std::string& entry : text::split(listed->item, ',')) {
             const List<int> numbers = Helper::getSplitArray(text::replaced(entry, ":", ","));
             if (numbers[0] >= Offer::ShenTong && numbers[0] <= Offer::Goods) offers.add({numbers[0], numbers[1], numbers[2], numbers[3]});
         }
+    return offers;
+}
+
+static List<Offer> sorted(List<Offer> offers, int zmid) {
     const auto rank = [=](const Offer& offer) {
         if (offer.kind == Offer::Goods) return 10000;
         const int standing = isOwned(offer) ? -10000000 : getZhiWei(game, zmid) >= offer.post ? 100000 : 0;
@@ -281,12 +286,12 @@ static List<Offer> shelf(int row, int zmid) {
 }
 
 List<Offer> libraryOffers(int zmid, int kind) {
-    List<Offer> offers = shelf(zmid, zmid);
+    List<Offer> offers = shelf(zmid);
     std::erase_if(offers, [=](const Offer& offer) { return offer.kind != kind || isHeldOnce(offer); });
-    return offers;
+    return sorted(std::move(offers), zmid);
 }
 
-List<Offer> wenDaoOffers() { return shelf(kWenDaoShelf, own()); }
+List<Offer> wenDaoOffers() { return sorted(shelf(kWenDaoShelf), own()); }
 
 static constexpr const char* kLacksPoints = "宗门贡献不足";
 
@@ -300,7 +305,8 @@ bool isWorthTaking(const Offer& offer) {
     return own() > 0 && !guide::runs() && offer.kind != Offer::Goods && techniques::hasRoom(offer.kind) && whyNotTake(own(), offer).empty();
 }
 
-bool libraryHelps() { return helps(libraryOffers(own(), Offer::ShenTong)) || helps(libraryOffers(own(), Offer::XinFa)); }
+bool libraryHelps() { return helps(shelf(own())); }
+bool wenDaoHelps() { return helps(shelf(kWenDaoShelf)); }
 
 std::string takeOffer(int zmid, const Offer& offer) {
     if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) {

@@ -199,7 +199,10 @@ int nextToWear(int kind) {
     return 0;
 }
 
-bool hasRoom(int kind) { return learntOf(kind, 0).count() < (kind == Technique::ShenTong ? kMostShenTong : kMostXinFa); }
+bool hasRoom(int kind) {
+    const auto isArt = [kind](int id) { return kind == Technique::XinFa || SD::zongmen_shentong_dic.has(id); };
+    return std::ranges::count_if(levels(kind).keys(), isArt) < (kind == Technique::ShenTong ? kMostShenTong : kMostXinFa);
+}
 
 static bool hasFreeTalismanSlot() { return game.zongMenData.dicEquipNewFuFa.count() < kMostTalismans; }
 
