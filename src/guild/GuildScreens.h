@@ -23,7 +23,7 @@ struct Waiting {
     void hear(const GuildActiveNetData& round) { hunt = round.pendingReward.has_value(); }
 };
 Waiting& waiting();
-void askWhatWaits();                                   // and the record, too
+void askWhatWaits();                                   // asks for these, and for the record
 
 // Closes when the player is in no guild any more.
 template <class Base = Component>

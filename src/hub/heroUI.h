@@ -86,8 +86,8 @@ private:
     Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
     Ref<Object> taskWindow;
     Ref<skillIconRander> curSkillRander, curSkillRander2;
-    std::string figure;                                // that stands there
-    Task standing;                                     // puts the next one there
+    std::string figure;                                // of the hero, as it stands on the screen
+    Task standing;                                     // puts the next figure there
     bool eventsTold = false;                           // by the server, since the screen was shown
     bool taskDone = false;
     List<std::string_view> marked;                     // buttons, see HomeMark

@@ -66,7 +66,7 @@ struct cloudSaver {
     // What the server pays is booked there once, to whichever save it reaches. Beside each replaced save lies what it has
     // missed since, and comes into kMissed with it; so does what the cloud's copy has missed.
     static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals", *kMissedByCloud = "dealsSinceUpload";
-    static List<std::string> missing();  // those files
+    static List<std::string> missing();  // the files that list what each save has missed
     static constexpr char kMark[] = "uploadMark";  // of the last upload, in the preferences
 
     static std::string convertToJson(const cloudSaver& saver);

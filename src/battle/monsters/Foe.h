@@ -44,8 +44,8 @@ struct Foe {
 
     // ---- Its death: monsterDeath.cpp
     void spoilsOfBlow(const skillConfig* skill) const;                         // what the hero's arts and equipment make of it
-    static void spoilsOfKill();                                                // and of the count of kills
-    static void strengthenElement();                                           // at every 2000th
+    static void spoilsOfKill();                                                // what they make of the number of kills
+    static void strengthenElement();                                           // at every 2000th kill
 
     // ---- Powers of bosses: monsterControl.cpp
     void devour(float seconds, std::function<void()> swallowed) const;         // small monsters near by; told for each

@@ -70,7 +70,7 @@ public:
     int devouredMonsterNumber = 0;         // small ones eaten since the last shield
 
     Ref<Object> backPoint;                 // of one that guards: it goes home when led too far
-    float backDistance = 0;                // that far
+    float backDistance = 0;                // how far from there it may go
     bool isBack = false;                   // on its way home, or there
 
     // ---- Clocks. Engine time where nothing else is said.
@@ -94,8 +94,8 @@ public:
     Ref<Object> HDUText40207;              // running total of two skills
     Ref<MeshText> text40207;
     double lastDamage = 0;                 // the total it shows
-    double countsFrom = 0;                 // up to that, from here
-    Tween _tweener;                        // that counts it up
+    double countsFrom = 0;                 // where the number began, as it counts up to the total
+    Tween _tweener;                        // counts it up
     float normalDuration = 0.8f, critDuration = 0.4f;    // s
     float normalJumpHeight = 1, critJumpHeight = 1.5f;
     float normalScale = 0.5f, critScale = 0.6f;
@@ -165,7 +165,7 @@ public:
     void startDie(const skillConfig* skcfg, double damageVal, Blow blow);  // whoever took the last hit points calls it
     void OnDie(const skillConfig* skcfg);  // what the killing blow brings about
     void DieHandle();                      // its animation
-    void OnDieEnd();                       // which is over
+    void OnDieEnd();                       // that animation is over
     void dieEnd();                         // summons, drops, counts
     void setDie() { dieEnd(); }            // the room's server says so
     void setDieEndAction(std::function<void(monsterStatus&)> callback) { dieEndAction = std::move(callback); }

@@ -53,7 +53,7 @@ public:
     bool skillHeCheng(const skillConfig& skillconfig);
     int fusesInto(int skillId) const;          // once it is over; 0: no perk for it was taken
     static int otherFusion(int perk);          // the perk that fuses the same skill into another one; 0: there is none
-    bool isFusedOtherwise(int perk) const;     // that one was taken
+    bool isFusedOtherwise(int perk) const;     // the perk for the other fusion was taken
 
     // ---- Talismans
     void AttonFuFaSkill();

@@ -39,7 +39,7 @@ void finish(const Shared<oneFu>& talisman);            // saves it, also in load
 void dropUnusable();                                   // from the slots: those that are gone or have no core rune
 bool toggleWorn(const oneFu& talisman);                // false: both slots are taken. Who has no stone on gets his best with it
 bool lacksStone();                                     // a talisman is worn, and without a stone's energy it never fires
-bool canWearStone();                                   // and he owns one
+bool canWearStone();                                   // none is on, and he owns one
 
 // ---- Upgrades. They return false when it can't be paid or is at the top.
 Cost runeCost(int rune);
@@ -48,7 +48,7 @@ int stoneLevel(int stone);                             // at most its table's la
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
 double energySpent();                                  // a second, by the hungriest talisman that he wears; more from a stone does nothing
-bool canRaiseStone();                                  // the one that feeds them
+bool canRaiseStone();                                  // he can pay the next level of the stone that he wears
 void toggleStone(int stone);
 
 // ---- Words

@@ -21,7 +21,7 @@ std::string pictureOf(const QILingData& spirit);
 std::string headOf(const QILingData& spirit);
 std::string nameOf(const QILingData& spirit);          // that of its new form, once it is transformed
 std::string qualityName(const QILingData& spirit);
-std::string badgeOf(const QILingData& spirit);         // the picture behind that
+std::string badgeOf(const QILingData& spirit);         // the picture behind the name of its quality
 std::string worthOfQuality(int type);                  // the most that a spirit called at this quality brings, as it wakes and at kTrialLevel
 std::string describe(const qiLingAttr& power, int maxlv);
 std::string asItStands(const qiLingAttr& power);       // what the player has now of what it goes by, if that is a threshold

@@ -13,10 +13,10 @@ struct PillTaken {
 };
 std::string questionBefore(int pill);                  // what he has to agree to before he takes it; mostly empty
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
-int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
+int pillsAtOnce(int pill);                             // one, or ten if he has as many; of some no more than the day allows
 List<int> pillsInBag();                                // first what brings the most cultivation at once: a mark has to be in sight
 bool bringsCultivation(int pill);                      // at once, and his level isn't full
-bool pillsWait();                                      // he has such
+bool pillsWait();                                      // one in the bag would bring some
 
 List<int> workingPills();
 int64_t pillGainPerSecond();

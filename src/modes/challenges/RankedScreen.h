@@ -38,12 +38,12 @@ protected:
     virtual GoodsRequest askAward() { return {}; }
     virtual GoodsRequest score(const std::string& name) const = 0;  // the record of today, under that nickname
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
-    virtual bool beats(double listed) const = 0;       // and it is better than that score
+    virtual bool beats(double listed) const = 0;       // there is such a record, and it is better than this score
     virtual std::string scoreText(const std::string& score) const;  // of seconds
     virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
     virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
     virtual std::string promise(int place) const;      // what that brings tomorrow
-    virtual bool awardIsPoints() const { return false; }            // which the server keeps
+    virtual bool awardIsPoints() const { return false; }            // the server keeps them
     virtual void awarded() {}
     virtual void listed(bool) {}                       // whether he is in the list that is shown
     virtual bool listPays() const { return true; }     // else nothing urges him to upload

@@ -54,7 +54,7 @@ void TupoLevel(npcInfo& npc, int maxLv);               // lifts her into the rea
 // ---- Growing
 int64_t needOf(const npcInfo& npc);                    // cultivation for the next level
 std::optional<float> cultivationSpeed(const npcInfo& npc);  // a minute; none without a room of her own in the cave
-void practise(npcInfo& npc);                           // who has one: the whole minutes of the real clock since the last time
+void practise(npcInfo& npc);                           // in her own room: credits the whole minutes of the real clock since the last time
 bool canBreakThrough(const npcInfo& npc);
 bool risesInCave(const npcInfo& npc);                  // she lives there, can break through, and lets him see to it
 bool someoneRises();
