@@ -23,8 +23,8 @@ void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
     selectHero(game.curHero ? game.curHero->id : chosenHero());
     after(0.1f, [this] {                               // once the list has been laid out
-        if (const heroInfo* marked = heroToChoose(game)) bringIntoSight<heroIconRander>(*listHeroContent, marked->id);
-        bringIntoSight<heroIconRander>(*listHeroContent, game.curHero->id);
+        const heroInfo* marked = heroToChoose(game);
+        bringIntoSight<heroIconRander>(*listHeroContent, marked ? marked->id : game.curHero->id);
     });
 }
 
