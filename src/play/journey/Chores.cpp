@@ -175,7 +175,7 @@ void tendPet() {
     if (tap("btnInfo")) trade("btnUpgrade");
 }
 
-void tendConstellation() {
+static void tendConstellation() {
     if (!visit("btnMingZuo")) return;
     while (constellationPoint(constellationLevel() + 1) && tap("listAllPoint/cell" + to_string(constellationLevel() + 1)) && trade("btnXiuLian")) {}
 }

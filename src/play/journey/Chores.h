@@ -15,7 +15,6 @@ void goShopping();                     // for spirit stones only
 void dress();                          // the best that he has found, as it is
 void tendPet();                        // it goes along, and rises
 void arm();                            // equipment, weapons, pet, constellation
-void tendConstellation();
 void gazeAtStars();                    // with the copper that is left
 void meditate();                       // with what is left after the last star
 void serveSect();

@@ -141,12 +141,7 @@ void heedLoss() {
 }
 
 void heedRedDots() {
-    static constexpr std::pair<std::string_view, void (*)()> kAnswers[] = {
-        {"taskRed", claimPresents}, {"tanSuoRed", claimPresents}, {"breakGuid", cultivate}, {"liandanRed", brew}, {"dressRed", dress}, {"artRed", serveSect},
-        {"btnZongMeng/mark", serveSect}, {"btnMingZuo/mark", tendConstellation},
-    };
-    for (const auto& [dot, act] : kAnswers)
-        if (goHome(); inReach("HeroPanel " + std::string(dot))) act();
+    followDot("btnLianDan");
     heedLoss();
 }
 
