@@ -222,7 +222,8 @@ TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
     EXPECT_EQ(tip(), "");
     showTips("三");
     frame();
-    Pointer::press(0, Pointer::spotOf(at("TipsPanel")));
+    constexpr Vec2 kRisen{0, 300};                     // it is drawn above its place
+    Pointer::press(0, Pointer::spotOf(at("TipsPanel")) - kRisen);
     frame();
     EXPECT_EQ(tip(), "") << "it may lie over what he wants to press";
     Pointer::release(0);
