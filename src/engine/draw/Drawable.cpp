@@ -89,12 +89,6 @@ Drawable::Rank Drawable::rank() const {
     return {uint64_t(band) << 56 | within << 32 | ~rising(object().depth), uint64_t(~rising(object().position().y)) << 32 | born};
 }
 
-void Drawable::eachInFront(const std::function<void(const Drawable&)>& each) const {
-    const Rank own = rank();
-    for (const Drawable* one : shownOnes)
-        if (one->band == band && one != this && one->rank() > own) each(*one);
-}
-
 void drawWorld(Batch& batch, const Rect& view) {
     struct Entry {
         Drawable::Rank rank;

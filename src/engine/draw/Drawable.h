@@ -14,8 +14,6 @@ public:
 
     virtual void draw(Batch& batch) = 0;
     virtual Rect extent() const = 0;   // in the world, for leaving out what is off screen
-    // Tells all shown ones of its band that are drawn over it.
-    void eachInFront(const std::function<void(const Drawable&)>& each) const;
     void setAlpha(float alpha) { paint.tint.a = alpha; }
 
     void shown() override;

@@ -34,9 +34,6 @@ TEST_F(WorldTest, BandThenOrderThenDepthThenTheLowerFootThenTheLaterMadeIsInFron
         }
         draw();
         EXPECT_EQ(at({0, 0}), c.front);
-        bool covered = false;          // the red one, by the blue one
-        red.eachInFront([&](const Drawable& one) { covered |= &one == &blue; });
-        EXPECT_EQ(covered, c.front == std::string("blue"));
         red.object().destroy();
         blue.object().destroy();
     }
