@@ -18,7 +18,7 @@ const List<Door> kByCode = {
     {"青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51},
 };
 
-// Where `tools/journey` stood; from day 50 on, and with two sittings from day 40 on, it is estimated. Between them he gets on evenly.
+// Where `tools/journey` stood; from day 70 on, and with two sittings from day 50 on, it is estimated. Between them he gets on evenly.
 struct Evening {
     double day, stage, realm;
 };
@@ -27,8 +27,8 @@ struct Pace {
     List<Evening> evenings;
 };
 const Pace kPaces[] = {
-    {"one sitting a day", {{0, 0, 1}, {10, 27, 22}, {20, 44, 28}, {30, 49, 33}, {40, 55, 36}, {43, 59, 38}, {50, 62, 39}, {60, 69, 42}, {70, 76, 45}}},
-    {"two sittings a day", {{0, 0, 1}, {10, 43, 27}, {20, 51, 35}, {30, 60, 40}, {40, 68, 43}, {50, 77, 47}, {60, 80, 50}, {70, 80, 53}}},
+    {"one sitting a day", {{0, 0, 1}, {10, 39, 22}, {20, 49, 28}, {30, 52, 33}, {40, 59, 37}, {50, 64, 40}, {60, 69, 44}, {70, 75, 47}}},
+    {"two sittings a day", {{0, 0, 1}, {10, 44, 27}, {20, 53, 35}, {30, 64, 40}, {40, 70, 44}, {45, 74, 46}, {50, 78, 47}, {60, 80, 50}, {70, 80, 53}}},
 };
 
 // The first evening on which a value has been reached; none: it is beyond the last.
