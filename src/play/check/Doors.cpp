@@ -18,7 +18,7 @@ const List<Door> kByCode = {
     {"青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51},
 };
 
-// Where `tools/journey` stood; from day 70 on, and with two sittings from day 50 on, it is estimated. Between them he gets on evenly.
+// Where one run of `tools/journey` stood; from day 70 on, and with two sittings from day 50 on, it is estimated. Between them he gets on evenly.
 struct Evening {
     double day, stage, realm;
 };
