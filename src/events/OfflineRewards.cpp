@@ -83,7 +83,7 @@ void offlineUI::show(int64_t gas, int offlineMin, int away) {
     btnGetAll->object().activate(false);
     const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
     txtGas->set(std::to_string(gain));
-    txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(toInt(slider->value * 100)) + "%");
+    txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(std::min(offlineMin * 100 / getMaxLiXianMinute(game), 100)) + "%");
 }
 
 void offlineUI::onAdvert(const AdvertPaid& paid) {

@@ -98,7 +98,7 @@ const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {
     const copymap* copy = SD::copymap_Dic.find(saved.copymapid);
     if (saved.stage == 0 && copy) saved.stage = copy->stage;
     const bool byDamage = isSettledWhenLeft(saved.copymapid);
-    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 1, 3) : saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid)) && saved.seconds >= 0 &&
+    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 0, 3) : saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid)) && saved.seconds >= 0 &&
                        std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP) && saved.money >= 0 && saved.lingshi >= 0;
     if (!sound) saved = {};
     keepIf(saved.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });

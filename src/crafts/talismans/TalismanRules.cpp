@@ -3,6 +3,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
+#include "core/pure/ArrayHelper.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "crafts/Filled.h"
@@ -44,7 +45,7 @@ List<int> ownedStones() { return owned(62, SD::fufa_fushi_Dic); }
 List<int> ownedRunes(int kind) {
     List<int> runes = owned(60, SD::fufa_fuwen_Dic);
     std::erase_if(runes, [kind](int id) { return (SD::fufa_fuwen_Dic.at(id).type == kCore) != (kind == kCore); });
-    if (kind == kCore) std::ranges::stable_sort(runes, std::greater(), [](int id) { return SD::fufa_fuwen_Dic.at(id).quality; });
+    if (kind == kCore) ArrayHelper::OrderByDescending(runes, [](int id) { return SD::fufa_fuwen_Dic.at(id).quality; });
     return runes;
 }
 

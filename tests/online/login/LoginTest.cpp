@@ -114,6 +114,17 @@ TEST_F(LoginFixture, AnAdvertTriplesTheHoursAway) {
     EXPECT_EQ(myPlayerPrefs::GetDouble("lastofflineGas"), 0);
 }
 
+TEST_F(LoginFixture, TheShareOfTheHoursAwayIsRoundedDownAndNeverFurther) {
+    constexpr int kLongerTime = 18, kFourHoursMore = 4;
+    game.lv = 1;
+    game.dicGongFa.set(kLongerTime, kFourHoursMore);   // 600 minutes count
+    offlineUI& offline = openScreen("offlinePanel")->need<offlineUI>();
+    for (const auto& [minutes, share] : {std::pair{597, " 99%"}, {598, " 99%"}, {318, " 53%"}, {354, " 59%"}, {600, " 100%"}, {900, " 100%"}}) {
+        offline.show(500, minutes);
+        EXPECT_TRUE((" " + offline.txtNeed->text.substr(offline.txtNeed->text.find(')') + 1)) == share) << minutes << offline.txtNeed->text;
+    }
+}
+
 TEST_F(LoginFixture, WhoMayNotEnterIsTold) {
     struct Case { const char* name; HostSettings host; List<int> answers; float after; const char* tip; };
     for (const Case& c : {Case{"old", {.version = 539}, {500}, 1, "版本过低，请尽快更新版本"},
