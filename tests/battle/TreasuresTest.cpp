@@ -199,6 +199,15 @@ TEST_F(Treasures, TheEndOfABattleLeavesNoBulletHangingOnItsCast) {
     EXPECT_EQ(skill->childCount(), 0);
 }
 
+TEST_F(Treasures, OnceABattleIsLeftNoTreasureIsCastByItself) {
+    hero().fabaoExSys->addSkill(fabaoExSkill(140103, 2, 1, 0, 0));
+    pass(1.5);
+    EXPECT_EQ(flying("SK140103"), 1);
+    fight().clearOnFightEnd();
+    pass(1.5);
+    EXPECT_EQ(flying("SK140103"), 0);
+}
+
 // ---- Single heroes -----------------------------------------------------------------------------------------------
 
 TEST_F(Treasures, TheBurningFormationHoldsFifteenFlamesThenLetsThemFly) {
