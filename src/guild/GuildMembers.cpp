@@ -36,8 +36,8 @@ struct UI_GuildHall_Member : GuildScreen<> {
         refresh();
     }
 
-    void refresh() {
-        askAgain();
+    void refresh() { askAgain(), askLists(); }
+    void askLists() {
         const auto askMembers = [this](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, std::move(heard)); };
         askList(*this, *root_member, "成员名册", "", askMembers, onSuccess<GuildMemberInfoResponse>([this](const auto& got) { ShowAllMembers(got.data); }));
         if (!panel_apply->shown()) return;
@@ -52,7 +52,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
             panel_setPosition->activate(false);
             refresh();
             if (handingOver) object().activate(false);
-        });
+        }, [this] { panel_setPosition->activate(false), askLists(); });  // whom it was about may have gone
     }
 
     void ShowAllMembers(const List<GuildMemberData>& members) {

@@ -58,8 +58,8 @@ void paidFor(const char* fee, const std::string& text, std::type_identity_t<std:
 
 // The same for a screen's own question, which also tells when no answer comes.
 template <class Reply = BaseResponse>
-WebAction answered(Component& screen, std::type_identity_t<std::function<void(const Reply&)>> action) {
-    return orTell(screen, onSuccess<Reply>(std::move(action)));
+WebAction answered(Component& screen, std::type_identity_t<std::function<void(const Reply&)>> action, std::function<void()> refused = {}) {
+    return orTell(screen, onSuccess<Reply>(std::move(action), std::move(refused)));
 }
 
 // The same for a reply that should bring one record under "data".
