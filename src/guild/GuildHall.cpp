@@ -110,7 +110,12 @@ struct UI_GuildHall : GuildScreen<> {
         });
     }
     void leave() {
-        const std::string atOnce = leads() ? "\n若只剩你一人，仙盟即刻消失" : "\n你即刻离开仙盟";
+        if (!leads()) return confirmLeaving("\n你即刻离开仙盟");
+        askToShow(*this, MyWebRequest::GetGuildMemberInfo, onSuccess<GuildMemberInfoResponse>([this](const auto& members) {
+            members.data.count() > 1 ? showTips("请先转让盟主之位") : confirmLeaving("\n仙盟即刻消失");
+        }));
+    }
+    void confirmLeaving(const std::string& atOnce) {
         showConfimPanel("请确认是否退出当前仙盟，退出会进入24小时的冷却期" + atOnce + whatFollows() + kBarred, [this] {
             MyWebRequest::GuildMemberExit(*this, own().GuildID, answered(*this, [](const auto& left) { part(left.message); }));
         });
