@@ -195,7 +195,7 @@ void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
         report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
         questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
-        report.note = "仙盟记下此战后，贡献随即送到";
+        report.note = "仙盟若记下此战，贡献随即送到";
     }
 }
 
