@@ -37,7 +37,7 @@ namespace {
 // A product that waits: it floats above its building, behind the HUD.
 struct ProductBubble : Button {
     Ref<script_build> building;
-    float aside = 0;
+    Vec2 first, aside;                                 // where the building's first bubble floats above it, and this one
 
     void poll() override {
         Button::poll();
@@ -47,12 +47,12 @@ struct ProductBubble : Button {
         constexpr float kGone = 150;                   // it waits between these until its building is gone
         const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
         const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
-        const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{aside, bob};
-        const auto leftOf = [&](float width) { return place.x < width - room.x / 2; };
+        const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{0, bob};
+        const auto leftOf = [&](float width) { return place.x + first.x < width - room.x / 2; };
         const float highest = room.y / 2 - (leftOf(kTaskWidth) ? kTask : kBar);
         const float lowest = (leftOf(kPanelWidth) && model().NearOBJ() ? kPanel : kButtons) - room.y / 2;
         const bool near = place.y < highest + kGone && place.y > lowest - kGone;
-        object().setLocalPosition({place.x, near ? clamp(place.y, lowest, highest) : place.y});
+        object().setLocalPosition(Vec2{place.x, near ? clamp(place.y, lowest, highest - first.y) : place.y} + aside);
     }
 };
 
@@ -152,11 +152,14 @@ void JobFunc::showBubbles() {
         fadeTo(*old, 0, 0.3f).delay(0.5f).then([old] { old->destroy(); });
     }
     products.clear();
+    const int lines = goods.count() > 2 ? 2 : 1, columns = (goods.count() + lines - 1) / lines;  // no wider than the building
+    const Vec2 first = Vec2{float(1 - columns) / 2, float(lines - 1)} * kApart;
     for (const auto [item, count] : goods) {
         auto& bubble = addCell("getProductButton", *layer).need<ProductBubble>();
         bubble.object().moveToIndex(0);
         bubble.building = build();
-        bubble.aside = (float(products.count()) - float(goods.count() - 1) / 2) * kApart;
+        bubble.first = first;
+        bubble.aside = first + Vec2{float(products.count() % columns), -float(products.count() / columns)} * kApart;
         bubble.onTap([self = Ref(this)] { if (self && !model().EditMode) self->bubbleTapped(); });
         partOf<Image>(bubble.object(), "icon").setPicture(itemRow(item).icon);
         partOf<Text>(bubble.object(), "num").set(to_string(count));
