@@ -215,8 +215,8 @@ int nextTalisman() {
 bool talismanWaits() {
     if (!hasFreeTalismanSlot() || nextTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
     bool paper = false, core = false, stone = false;
-    for (const int id : game.dicCaiLiao.keys()) {      // a paper bears one talisman, and a core rune serves in one
-        const Item* item = SD::Item_Dic.find(id);
+    for (const auto [id, count] : game.dicCaiLiao) {   // a paper bears one talisman, and a core rune serves in one
+        const Item* item = count > 0 ? SD::Item_Dic.find(id) : nullptr;
         const int kind = item ? item->type : 0;
         const fufa_fuwen* rune = kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
         paper |= kind == ItemKind::TalismanPaper && !getFuFaByfzId(game, id % 63000);
