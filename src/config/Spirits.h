@@ -31,7 +31,7 @@ struct qiLing {  // spirits
     List<float> LbaseValue, Lbaselvup1, Lbaselvup2, Lbaselvup3;
 
     void Init();
-    float value(int index, int lv) const;  // first or second value at a level; levels 51 and 71 add nothing
+    float value(int index, int lv) const;  // first or second value at a level
 };
 
 struct qiLingRand {  // calling a spirit

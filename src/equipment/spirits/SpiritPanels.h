@@ -14,6 +14,6 @@ protected:
     std::function<void()> changed;
 };
 
-// Attack and hit points, as far as its kind has them; with `rises` also those of its next level, which adds nothing at 51 and 71.
+// Attack and hit points, as far as its kind has them; with `rises` also those of its next level.
 void showSpiritValues(const QILingData& spirit, BeforeAfter& attr1, BeforeAfter& attr2, bool rises);
 std::string spiritLevel(int lv);                       // "10级"
