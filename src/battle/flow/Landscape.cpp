@@ -154,8 +154,8 @@ void Landscape::shown() {
 void Landscape::frame() {
     constexpr float kHaze = 0.4f;      // all scenery comes so near to the ground's colour: fighters and warnings stand out
     if (scenery.empty() || !game.fightCtrl || !Pictures::ready(ground)) return;
-    tone = ground.tone() * light;
-    for (const Ref<Sprite>& sprite : scenery) sprite->paint.flash = tone.withAlpha(kHaze);
+    const Colour haze = (ground.tone() * light).withAlpha(kHaze);
+    for (const Ref<Sprite>& sprite : scenery) sprite->paint.flash = haze;
     scenery.clear();
 }
 

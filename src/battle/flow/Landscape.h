@@ -20,7 +20,6 @@ public:
     List<std::string> decals, props;   // strewn about; name one twice to have more of it
     int patches = 7, groves = 36;      // how many of each; a grove is one prop or two
     List<std::string> weather;
-    static inline Colour tone{0.5f, 0.5f, 0.5f, 1};    // of the ground that was shown last, in its light
 
     Vec2 landmarkFoot() const;
     Picture landmarkPicture() const;

@@ -52,15 +52,23 @@ void monsterStatus::freshAnimation() {
     if (Figure* figure = figureOf()) figure->paint.tint.a = bLimitMove ? 0.45f : 1;  // blows pass through it
 }
 
+// Of the map's ground, in its light. Where no landscape lays the floor it is the map's first sprite.
+static Colour groundTone(const TileScene& map) {
+    if (const Landscape* look = map.object().get<Landscape>()) return look->ground.tone() * look->light;
+    const Sprite* floor = map.object().getBelow<Sprite>();
+    return floor ? floor->picture.tone() * floor->paint.tint : kWhite;
+}
+
 // The farther a common one is from the hero, the nearer it comes to the ground's colour: the eye finds him, what is close
 // to him, and whoever is great.
 void monsterStatus::standBack() {
     constexpr float kNear = 1.5f, kFar = 7, kLeast = 0.12f, kMost = 0.32f;
     Figure* figure = figureOf();
-    if (!figure || !playerUnit) return;
+    const TileScene* map = game.fightCtrl->curtilescent.get();
+    if (!figure || !playerUnit || !map) return;
     const float away = (playerUnit->position() - object().position()).length();
     const float share = mix(kLeast, kMost, clamp((away - kNear) / (kFar - kNear), 0.f, 1.f));
-    figure->paint.flash = Landscape::tone.withAlpha(isBoss() || isJingYing() ? 0 : share);
+    figure->paint.flash = groundTone(*map).withAlpha(isBoss() || isJingYing() ? 0 : share);
 }
 
 // ---- Out of the picture and back -----------------------------------------------------------------------------------
