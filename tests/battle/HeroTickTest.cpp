@@ -27,14 +27,16 @@ TEST_F(HeroTick, Weapon371DrinksAndGivesStrengthUntilItHasHadAllOnce) {
     arm(371);
     hero().initHP = 10000;
     hero().HP = 1050;
+    hero().coreAttGraph.baseAttack = 100;
+    const float attack = hero().getAttackAttonNew();
     pass(1.1);
     EXPECT_EQ(hero().HP, 850);                         // at once, and each second
     EXPECT_EQ(hero().getAddAttr(AttrType::MaxHP), 20);
-    EXPECT_EQ(hero().getAddAttr(AttrType::baseAttack), 10);
+    EXPECT_EQ(hero().getAttackAttonNew(), attack + 10);
     fightState.shenBing371TotalReduceHP = 10000;
     pass(1);
     EXPECT_EQ(hero().HP, 750);
-    EXPECT_EQ(hero().getAddAttr(AttrType::baseAttack), 10);
+    EXPECT_EQ(hero().getAttackAttonNew(), attack + 10);
     pass(8);
     EXPECT_TRUE(hero().isDefeated);
 }

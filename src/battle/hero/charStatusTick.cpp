@@ -34,7 +34,7 @@ Step feedWeapon371(charStatus& hero) {
     if (fightState.shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
     fightState.shenBing371ReduceHP %= 100;
     hero.addAttr(AttrType::MaxHP, hundreds * 10);
-    hero.addAttr(AttrType::baseAttack, 5);
+    hero.coreAttGraph.baseAttack += 5;
     return Step::GoOn;
 }
 
