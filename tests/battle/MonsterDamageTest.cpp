@@ -108,7 +108,7 @@ TEST_F(MonsterDamage, FullHits) {
         {"not against others", skill(1), 1000, [&] { hero().addAttr(739916, 50); }},
         {"weapons 332 and 331 on frost", skill(1, kSword), 7000, [&] { weapon(332, 40), weapon(331), give(BUFF::BINGSHUANG); }},
         {"whole hundreds of weapon 325", skill(1, kSword), 3000, [&] { weapon(325, 250); }},
-        {"weapon 371 by hit points", skill(1), 13000, [&] { weapon(371); }},
+        {"weapon 371 by hit points, and critical by its level", skill(1), 13000 * (1.5 + 0.2), [&] { weapon(371, 20); }, kOrdinary, true},
         {"attribute 719942 is the factor itself", skill(1, kThunder), 2500 * 8.88, [&] { hero().addAttr(719942, 250); }},
 
         // ---- What the monster carries

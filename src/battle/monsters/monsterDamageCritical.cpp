@@ -40,6 +40,7 @@ constexpr Rule kFirst[] = {
     {.weapon = 320, .then = addWeapon},
     {.weapon = 324, .then = addWeapon},
     {.weapon = 326, .then = addWeapon},
+    {.weapon = 371, .then = addWeapon},
     {.weapon = 335, .then = add<500>},
     {.weapon = 336, .then = add<500>},
     {.weapon = 329, .then = addWeapon},
