@@ -238,7 +238,7 @@ const HomeMarks marks{
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
-    {"btnMingZuo", [] { return game.curHero && canOpenPoint(); }},
+    {"btnMingZuo", [] { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenPoint(); }},
     {"btnAllHero", [] { return heroToChoose(game) != nullptr; }},
 };
 

@@ -520,6 +520,8 @@ TEST_F(HubFixture, ALossNamesThreeButtonsWithARedDotOrSendsHimBackToEarn) {
     for (const auto& [id, task] : SD::requst_Dic) Helper::append(task.loop == 1 ? game.strTaskachievement : game.strTodayTaskList, std::to_string(id));
     EXPECT_NE(features.adviceAfterLoss().find("走过的关卡"), std::string::npos) << features.adviceAfterLoss();
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
+    game.money = 20'000, game.dicCaiLiao[8] = 50;      // for a constellation, but the hero was only tried
+    game.curHero = SD::hero_Dic.at(2);
     EXPECT_EQ(features.adviceAfterLoss(), "回山点“装备”，红点处便能变强");
     game.gas = 1'000'000, game.money = 100'000, game.petData.index = game.petData.yutuLv = 1;
     EXPECT_EQ(features.adviceAfterLoss(), "回山点“突破”“装备”“灵兽”，红点处便能变强");
