@@ -101,7 +101,7 @@ TEST_F(Disciples, AThousandChangesOfFateOfferOnlyWhatSheLacks) {
         ASSERT_EQ(disciple::buyCandidates(*npc, 2), "");
         const List<int> offered = disciple::candidatesOf(*npc, 2);
         ASSERT_EQ(offered.count(), 3);
-        for (const int id : offered) ASSERT_FALSE(HasNpcBuff(*npc, id) || haseJingLi(*npc, id)) << id;
+        for (const int id : offered) ASSERT_FALSE(HasNpcBuff(*npc, id)) << id;
         disciple::settleFate(*npc, 2, offered[1]);
         ASSERT_EQ((*npc->listNitianGaiMing)[2], offered[1]);
     }
@@ -135,25 +135,18 @@ TEST_F(Disciples, FatesThatArePaidForWaitForTheChoice) {
     EXPECT_EQ(disciple::candidatesOf(*npc, 1), (List<int>{3, 5, 6}));
 }
 
-TEST_F(Disciples, NobodyHasATraitTwiceHoweverFarSheComes) {
-    const auto traitsDiffer = [](const npcInfo& npc) {
-        std::set<int> seen;
-        for (const auto* traits : {&*npc.listJingLi, &*npc.listNitianGaiMing})
-            for (const int id : *traits)
-                if (!seen.insert(id).second) return false;
-        return true;
-    };
-    for (int i = 0; i < 200; ++i) {
-        const Shared<npcInfo> candidate = createZhaoHuanNpc(kTopLevel, i), npc = one(1 + i % kTopLevel);
-        createNiTianGaiMingForZhaoMu(*candidate, i, i % 2);
-        ASSERT_TRUE(traitsDiffer(*candidate)) << "a candidate, " << i;
-        ASSERT_TRUE(traitsDiffer(*npc)) << "as she is met, " << i;
-        while (npc->lv < kTopLevel) {
-            npc->gas = disciple::needOf(*npc);
-            ASSERT_EQ(disciple::breakThrough(*npc), "");
-            ASSERT_TRUE(traitsDiffer(*npc)) << "at level " << npc->lv << ", " << i;
-        }
+TEST_F(Disciples, WhatServesOnlyAsAFateIsOfferedAlsoToWhoHasLivedIt) {
+    constexpr int kThunderFoundling = 9;
+    const Shared<npcInfo> npc = one(71);
+    npc->listJingLi = List<int>{kThunderFoundling};
+    npc->listNitianGaiMing = List<int>{1};
+    addItem(disciple::kFateItem, 10'000, false);
+    bool isOffered = false;
+    for (int i = 0; i < 1000 && !isOffered; ++i) {
+        ASSERT_EQ(disciple::buyCandidates(*npc, 0), "");
+        isOffered = disciple::candidatesOf(*npc, 0).contains(kThunderFoundling);
     }
+    EXPECT_TRUE(isOffered);
 }
 
 TEST_F(Disciples, DrawsEndAndCostNothingWhenNothingIsLeft) {

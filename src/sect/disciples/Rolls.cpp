@@ -78,12 +78,11 @@ Weights traitsFrom(int leastQuality) {
     return traits;
 }
 
-// Different ones, and none of `known`; diceFor(n) draws the one after the first n.
-List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(int)>& diceFor, const List<int>& known = {}) {
+// Different ones; diceFor(n) draws the one after the first n.
+List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(int)>& diceFor) {
     List<int> drawn;
     while (drawn.count() < count) {
-        const auto isNew = [&](int id) { return !drawn.contains(id) && !known.contains(id); };
-        const int id = traits.draw(diceFor(drawn.count()), isNew, {}, Weights::Border::EarlierDecides).id;
+        const int id = traits.draw(diceFor(drawn.count()), [&](int id) { return !drawn.contains(id); }, {}, Weights::Border::EarlierDecides).id;
         if (!id) break;
         drawn.add(id);
     }
@@ -93,7 +92,7 @@ List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(
 void drawPast(npcInfo& npc, int leastQuality, const std::function<Dice(int)>& forExperience, const std::function<Dice(int)>& forFate) {
     constexpr int kExperiences = 3;
     if (!npc.listJingLi || npc.listJingLi->empty()) npc.listJingLi = drawTraits(traitsFrom(leastQuality), kExperiences, forExperience);
-    npc.listNitianGaiMing = drawTraits(traitsFrom(0), realmOf(npc.lv) - 2, forFate, *npc.listJingLi);
+    npc.listNitianGaiMing = drawTraits(traitsFrom(0), realmOf(npc.lv) - 2, forFate);
     if (npcCtrl::isSpecial(npc)) {
         npc.listNitianGaiMing->clear();
         for (int realm = 3; realm <= realmOf(npc.lv); ++realm) npc.listNitianGaiMing->add(specialTrait());
@@ -136,7 +135,7 @@ void rolls::learnWhatIsDue(npcInfo& npc, int root, int lv, bool repeatable) {
 }
 
 int rolls::drawTrait(const npcInfo& npc, const Dice& dice) {
-    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id) && !npcCtrl::haseJingLi(npc, id); };
+    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };  // as an experience some do nothing
     return traitsFrom(0).draw(dice, lacks, [](int) { Log::debug("有了，重复了"); }, Weights::Border::LaterStepsIn).id;
 }
 

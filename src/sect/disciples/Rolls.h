@@ -22,7 +22,7 @@ bool hasInsight(const npcInfo& npc);                   // 16 in 101, more with h
 // From level 41 on she has a divine ability; from 70 on she gains a mind art while she has fewer than six.
 void learnWhatIsDue(npcInfo& npc, int root, int lv, bool repeatable);
 
-int drawTrait(const npcInfo& npc, const Dice& dice);   // a fate change that she lacks, also as an experience; 0: none is left
+int drawTrait(const npcInfo& npc, const Dice& dice);   // a fate change that she lacks; 0: none is left
 int specialTrait();                                    // one of the special disciple's five
 void addOpenSlot(npcInfo& npc, int trait);             // a fate change that may be drawn anew
 
