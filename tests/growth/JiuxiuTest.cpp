@@ -39,17 +39,20 @@ TEST_F(Relics, TheElementIsChosenOnceAndNamedInTheWords) {
 }
 
 TEST_F(Relics, IdentificationGoesByTheCountAndGrantsAtOnce) {
-    constexpr int kCasket = 70001, kTries = 200;
+    constexpr int kCasket = 70001, kHerb = 991, kTries = 200;
     const int fee = int(identifyFee(kCasket).parts[0].count);
     addItem(kCasket, kTries + 1, false);
     addItem(kImmortalPoints, kTries * fee, false);
-    int relics = 0;
+    int relics = 0, herbs = 0;
     for (int i = 0; i < kTries; ++i) {
-        const identifyGailv::gailvInfo* outcome = identify(kCasket);
+        const auto [outcome, came] = identify(kCasket);
         ASSERT_EQ(outcome, identifyRowOf(kCasket).outcome(Global::RDInt2(0, 100, i)));
         relics += outcome->quality == 0;
+        if (outcome->itemid == kHerb && !came.empty()) herbs += came[0].itemCount;
     }
-    EXPECT_FALSE(identify(kCasket));
+    EXPECT_FALSE(identify(kCasket).outcome);
+    EXPECT_EQ(herbs, game.danyaoSys.cailiaoPackNum);   // nor is more told than the bag took
+    EXPECT_EQ(Wallet::owned(kHerb), herbs);
     EXPECT_EQ(Wallet::owned(kCasket), 1);
     EXPECT_GT(relics, 0);
     EXPECT_EQ(game.danyaoSys.equipJiuxiu_Inventory.count(), relics);

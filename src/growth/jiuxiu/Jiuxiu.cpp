@@ -65,14 +65,16 @@ std::string raiseRelic(jiuxiuData& relic) {
     return {};
 }
 
-// The item of a relic becomes relics of level 1; all else is granted as ever.
-static void grant(int item, int count) {
+// The item of a relic becomes relics of level 1; all else is granted as ever. Tells what came.
+static List<ItemInfo> grant(int item, int count) {
     for (const auto& [id, row] : SD::jiuxiu_dic) {
         if (row.itemid != item) continue;
         for (int i = 0; i < count; ++i) AddJiuxiuData(game, newJiuxiu(row));
-        return;
+        return {{item, count}};
     }
-    addItem(item, count, true);
+    const List<ItemInfo> came = addFound({{item, count}});
+    saveData();
+    return came;
 }
 
 // It isn't in the bag, so that its card would count none.
@@ -97,12 +99,11 @@ const identifyGailv& identifyRowOf(int item) {
 
 Cost identifyFee(int item) { return {kImmortalPoints, Helper::AnalyzeReward(identifyRowOf(item).cost)[0].itemCount}; }
 
-const identifyGailv::gailvInfo* identify(int item) {
+Identified identify(int item) {
     const identifyGailv::gailvInfo* outcome = identifyRowOf(item).outcome(Global::RDInt2(0, 100, game.danyaoSys.identifyNum));
-    if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return nullptr;
+    if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return {};
     AddIdentifyNum(game);
-    grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount);
-    return outcome;
+    return {outcome, grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount)};
 }
 
 // ---- The shop

@@ -27,7 +27,11 @@ std::string raiseRelic(jiuxiuData& relic);
 std::string identifyLock();                            // empty: open
 const identifyGailv& identifyRowOf(int item);
 Cost identifyFee(int item);
-const identifyGailv::gailvInfo* identify(int item);    // what it turned out to be, granted; null: can't be paid
+struct Identified {
+    const identifyGailv::gailvInfo* outcome = nullptr; // what it turned out to be, granted; null: can't be paid
+    List<ItemInfo> came;                               // of it: a full bag takes no more herbs
+};
+Identified identify(int item);
 
 // ---- The shop; an offer is one of GetTodayIdentifyShopItem
 const ItemInfo& unitPriceOf(const identifyShopData& offer);

@@ -1,5 +1,6 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
@@ -95,7 +96,7 @@ struct UI_IdentifyPanel : Component {
            text_selectItemName, text_identifyItemName, shopRoot)
 
     int curIdentifyItem = 0;
-    const identifyGailv::gailvInfo* Gailv = nullptr;   // the last outcome
+    List<ItemInfo> found;                              // what the last one brought
     Task acting;
 
     // Its dialogs lie over the whole screen.
@@ -143,9 +144,9 @@ struct UI_IdentifyPanel : Component {
     }
 
     void OnClickStartIdentify() {
-        const identifyGailv::gailvInfo* outcome = identify(curIdentifyItem);
-        if (!outcome) return showTips("材料不足");
-        Gailv = outcome;
+        const auto [Gailv, came] = identify(curIdentifyItem);
+        if (!Gailv) return showTips("材料不足");
+        found = came;
         showStep(identifyItemPanel);
         icon_identifyItem->init(Gailv->itemid, Gailv->itemCount);
         text_identifyItemName->set(itemRow(Gailv->itemid).name);
@@ -160,7 +161,7 @@ struct UI_IdentifyPanel : Component {
     }
 
     void OnClickGetIdentifyItem() {
-        showGetItem(to_string(Gailv->itemid) + ":" + to_string(Gailv->itemCount));
+        if (!found.empty()) showGetItem(Helper::packed(found));
         OnSelectItem(curIdentifyItem);
         btn_startIdentify->label = "再鉴一件";
     }
