@@ -107,15 +107,18 @@ void storyMoveCtrl::setPlayerPostion() {
 }
 
 void storyMoveCtrl::checkMove(int resourceId) {
-    const TileMap::Cell goal = placeOf(resourceId);
-    TileMap known(kCell);              // he takes no road that the story has not shown
+    const TileMap::Cell start = tilemap.cellAt(heroAt), goal = placeOf(resourceId);
+    const auto wayOver = [&](const TileMap& roads) {
+        AStarManager search;
+        search.InitAStarManeger(roads, stroyMap->mapWidth, stroyMap->mapHeight);
+        return search.FindPath(start, goal);
+    };
+    TileMap known(kCell);              // he takes a road that the story has not shown only where no other leads there
     for (const Trail& trail : listTrails)
         if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
     known.paint(goal);
-    AStarManager search;
-    search.InitAStarManeger(known, stroyMap->mapWidth, stroyMap->mapHeight);
-    if (search.isStop(tilemap.cellAt(heroAt))) search.InitAStarManeger(tilemap, stroyMap->mapWidth, stroyMap->mapHeight);
-    const auto path = search.FindPath(tilemap.cellAt(heroAt), goal);
+    auto path = wayOver(known);
+    if (!path || path->empty()) path = wayOver(tilemap);
     if (!path) return;
     if (path->count() < 2) return stand();
     pathList = *path;
