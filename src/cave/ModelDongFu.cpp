@@ -53,7 +53,7 @@ void ModelDongFu::LoadData() {
     cave::catchUp(data, Clock::utcNow(), OfflineRewardMulti);
     while (data.Time[cave::kHour] > 23) cave::foldOneDay(data.Time);
     data.PlayerRank = game.lv;
-    data.SavedTime = LocalTime::now();                 // all before it is counted
+    cave::countedUpToNow(data);
 }
 
 Shared<MapData> ModelDongFu::site() {
@@ -117,7 +117,7 @@ void ModelDongFu::write() {
     constexpr double kAbsence = 10 * 60 * 1000;        // ms
     const bool hasSlept = Clock::utcNow() - data.SavedTime.utc() >= kAbsence;
     if (hasSlept) SceneController::GoToSceneByName("0");
-    else data.SavedTime = LocalTime::now();
+    else cave::countedUpToNow(data);
     FileDataStorageHelper::SaveData(PlayerData::saveString, data);
 }
 

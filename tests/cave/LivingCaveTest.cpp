@@ -112,6 +112,19 @@ TEST_F(LivingCave, AResidentSleepsThroughAReturnAndRisesRested) {
     EXPECT_TRUE(first().npcAnime->running());
 }
 
+TEST_F(LivingCave, AVisitWithAClockThatIsBehindGivesNoTimeTwice) {
+    constexpr int kFourHours = 111038;
+    constexpr double kMinute = 60'000, kDay = 24 * 60 * kMinute;
+    model().data.listLights = {kFourHours};
+    const double now = Clock::utcNow();
+    for (const double visit : {now - kDay, now + 10 * kMinute}) {
+        goHome();
+        Clock::set(visit);
+        enter();
+    }
+    EXPECT_GT(cave::burnOfFirstWick(model().data), 3 * 3600);
+}
+
 TEST_F(LivingCave, WhoIsSavedInAFaintGetsUpAgain) {
     first().addeatSan(-60), first().addsleepSan(-60);
     model().SavePlayerData();

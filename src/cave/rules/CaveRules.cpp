@@ -100,6 +100,10 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
         }
 }
 
+void countedUpToNow(PlayerData& cave) {
+    if (Clock::utcNow() > cave.SavedTime.utc()) cave.SavedTime = LocalTime::now();
+}
+
 static bool isTaskReady(const PlayerData& cave, const MapData& site) {
     const guide* task = SD::guideDic.find(cave.curTaskId);
     if (!task) return false;

@@ -15,6 +15,7 @@ constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSan
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
 void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved; after hours away it is morning
+void countedUpToNow(PlayerData& cave);                 // what passes is counted from here on; a clock set back has to catch up first
 double readyAt(const PlayerData& cave, int site);      // from when on a reward, or a yard's goods that fit into the store, wait for him there; INFINITY: nothing does
 bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // in a yard of another one, for some time yet
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
