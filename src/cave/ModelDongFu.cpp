@@ -66,12 +66,15 @@ void ModelDongFu::mapBuilt() {
     RunningCave::open = this;
     saveAlso([this] { write(); });
     openCave = &data;
-    fetchFromBag();
+    sortGoods();
     SavePlayerData();
 }
 
-// What was given before there was a cave lies in the bag. What nobody could carry over by hand comes along by itself.
-void ModelDongFu::fetchFromBag() {
+// What was given before there was a cave lies in the bag. What nobody could carry over by hand comes along by itself. What an
+// earlier version put into the store, though only the bag can use it, goes back there.
+void ModelDongFu::sortGoods() {
+    for (const auto& held : data.ItemInStoreList)
+        if (cave::livesInBag(held->Id) && held->Num > 0) CaiLiaoCtrl::addCaiLiao(held->Id, std::exchange(held->Num, 0));
     for (const int item : game.dicCaiLiao.keys()) {
         const int count = CaiLiaoCtrl::getCaiLiaoNum(item);
         const Item* row = SD::Item_Dic.find(item);

@@ -57,7 +57,7 @@ public:
     Object* NearOBJ() const { return nearObj.get(); }  // what the interaction panel is about
     void setNearOBJ(Object* thing);
 
-    // ---- The store. Shells, time sand and incense are counted in the player's bag. Nothing here saves but a gain, now and then.
+    // ---- The store. Shells, time sand and what only the bag can use are kept in the bag. Nothing here saves but a gain, now and then.
     int StorelLimit = 0;                               // of each item; 0 at a site without any store, else that of all sites
     cave::Goods TempStoreLimitDic;                     // on its way there
     Event<> storeChanged;
@@ -98,7 +98,7 @@ public:
 private:
     List<Shared<BuildAttribute>> canteens() const;
     void write();
-    void fetchFromBag();
+    void sortGoods();
     Ref<Object> nearObj;
     double lastGainSaved = 0;
 };

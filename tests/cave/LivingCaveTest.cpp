@@ -65,6 +65,13 @@ TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
     EXPECT_EQ(model().stock(200001), 295);
 }
 
+TEST_F(LivingCave, WhatAnEarlierVersionKeptFromTheBagGoesThere) {
+    cave::addToStore(model().data, cave::kFateItem, 2);
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(cave::kFateItem), 2);
+}
+
 TEST_F(LivingCave, WhateverWasGivenBeforeThereWasACaveCanBeUsedInIt) {
     goHome();
     FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);

@@ -2,6 +2,7 @@
 #include "cave/trade/Bounties.h"
 #include "cave/trade/Legacies.h"
 #include "cave/trade/Merchant.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "engine/object/Scene.h"
@@ -107,6 +108,12 @@ TEST_F(Trade, AGoalForGoodsNamesWhoMakesThem) {
     struct Case { int item; const char* maker; };
     for (const Case& c : {Case{1005, "古木林场"}, Case{1015, "深岩石场"}, Case{55102, "炼丹炉"}, Case{55106, "紫金丹炉"}})
         EXPECT_NE(cave::sourcesOf(c.item).find(c.maker), std::string::npos) << c.item;
+}
+
+TEST_F(Trade, WhatOnlyTheBagCanUseIsKeptThere) {
+    const auto isOfTheCave = [](const Item& item) { return item.isdongfuitem != 0 || item.type == ItemKind::CaveGoods; };
+    for (const auto& [id, goods] : SD::merChantDic)
+        for (const int item : pairsOf(goods.item).keys()) EXPECT_TRUE(isOfTheCave(SD::Item_Dic.at(item)) || cave::livesInBag(item)) << item;
 }
 
 TEST_F(Trade, ARefusedDealChangesNothing) {
