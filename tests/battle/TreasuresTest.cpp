@@ -283,6 +283,14 @@ TEST_F(Treasures, HeroSixteenHoldsAFullRingForHisButton) {
     EXPECT_GT(flying("bullet_110_2"), 0);
 }
 
+TEST_F(Treasures, AFullRingFliesByItselfWhereTheButtonDoesSomethingElse) {
+    play(6, 1);
+    game.petData.index = 4;                    // keeps full rings for the button
+    skills().AddSkill(40101);
+    while (flying("bullet_110_2_red") == 0 && fight().flyTimes < 30) step();
+    EXPECT_GT(flying("bullet_110_2_red"), 0);
+}
+
 TEST_F(Treasures, TheWallOfIceComesAfterFiveSwordsAndLastsTwoSeconds) {
     skills().AddSkill(40207);
     pass(16);

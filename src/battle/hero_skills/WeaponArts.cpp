@@ -44,7 +44,7 @@ bool holdsSwords(const charStatus& hero) {
 static void gain(charStatus& hero, int buff) { hero.buffManager->addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}); }
 
 // Divine ability 40101: swords gather about the hero, and each stops a hit. With the fifth they fly out in waves, or
-// wait for his button.
+// wait for his button, where it is theirs.
 class SkillShenBin110 : public IPlayerSkill, public GuardSwords {
 public:
     List<Ref<Object>> jians;           // what is seen of them
@@ -53,7 +53,6 @@ public:
 
 protected:
     virtual SkillRef<GuardSwords>& placeOn(charStatus& hero) const { return hero.shentong110; }
-    virtual bool holds() const { return holdsSwords(hero()); }
     virtual List<float> waveAngles(int swords, int wave) const {
         List<float> angles = ring(swords);
         for (float& angle : angles) angle += wave % 2 == 0 ? 180 / float(swords) : 0;
@@ -82,9 +81,9 @@ private:
         if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
-        if (game.fightCtrl->benmingCopyScene || !holds()) return void(volley(false));
+        const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
+        if (game.fightCtrl->benmingCopyScene || !hud || !hud->startHeroButton()) return void(volley(false));
         nCurJianNumber = kHeld;
-        if (game.fightCtrl->topUI) game.fightCtrl->topUI->startHeroButton();
     }
     bool mayGrow() const {
         return gameClock.serverTime - hero().lastDamageTick >= 3000 || isLiFuPet(game) ||
@@ -153,7 +152,6 @@ static const Registered<SkillShenBin110> swordRing("SkillShenBin110");
 // 4010140: the same, but each wave is a narrow fan at the nearest enemy.
 class ShenBin4010140 : public SkillShenBin110 {
     SkillRef<GuardSwords>& placeOn(charStatus& hero) const override { return hero.shentong4010140; }
-    bool holds() const override { return SkillShenBin110::holds() || gift(Gift::HoldsAimedSwords); }
 
     List<float> waveAngles(int swords, int wave) const override {
         const Targets near = enemiesWithin(5);

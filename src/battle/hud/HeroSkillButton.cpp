@@ -260,7 +260,11 @@ void FightTopUI::showHeroSKill() {
     hero18MingZuo6->object().getBelow<Text>()->set("可复活");
 }
 
-void FightTopUI::startHeroButton() { lastStartHeroSkillTick = -12000000; }
+bool FightTopUI::startHeroButton() {
+    if (buttonOf(game.curHero->id) != &kSwords) return false;
+    lastStartHeroSkillTick = -12000000;
+    return true;
+}
 
 void FightTopUI::pressHeroSkill() {
     heroSkillPowerProgressImage->fill = 0;
