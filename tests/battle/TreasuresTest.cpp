@@ -275,12 +275,13 @@ TEST_F(Treasures, HeroSixteenHoldsAFullRingForHisButton) {
     fight().topUI->showHeroSKill();
     fight().topUI->togAutoHeroSkill->set(false);
     pass(3);
-    skills().AddSkill(40101);
+    for (const int art : {40101, 4010140}) skills().AddSkill(art);
     pass(13);
     EXPECT_EQ(flying("bullet_110_2"), 0);
     ASSERT_TRUE(fight().topUI->btnHeroSkill1->pressable);
     fight().topUI->btnHeroSkill1->tap();
     EXPECT_GT(flying("bullet_110_2"), 0);
+    EXPECT_GT(flying("bullet_40101_fs"), 0);
 }
 
 TEST_F(Treasures, AFullRingFliesByItselfWhereTheButtonDoesSomethingElse) {

@@ -194,8 +194,8 @@ static void flyingSwords(FightTopUI&, charStatus& hero) {  // 1
 }
 
 static void fireSwords(FightTopUI&, charStatus& hero) {  // those that circle the hero
-    if (hero.shentong110) hero.shentong110.object().send("sendSkill");
-    else if (hero.shentong4010140) hero.shentong4010140.object().send("sendSkill");
+    for (const SkillRef<GuardSwords>* swords : {&hero.shentong110, &hero.shentong4010140})
+        if (*swords) swords->object().send("sendSkill");
 }
 
 static void slam(FightTopUI&, charStatus& hero) {  // 8783
