@@ -54,7 +54,7 @@ struct shiJianEnter_ui : Component {
 
     void made() override {
         listButtonLevel->onChosen([this](int) { freshInfo(); });
-        btnAttack->onTap([this] { if (mayFight()) fight(); });
+        btnAttack->onTap([this] { fight(); });
     }
     void Init(int pos, const std::optional<ShiJianRecord>& record) {
         curPos = pos, told = record, posInfo = record.value_or(ShiJianRecord());

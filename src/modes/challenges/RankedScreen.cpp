@@ -71,6 +71,13 @@ const HomeMarks marks{
 
 }  // namespace
 
+// Hero and treasure are his own; else a tip says so.
+static bool mayFight() {
+    const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
+    if (!refusal.empty()) showTips(refusal);
+    return refusal.empty();
+}
+
 void RankedScreen::made() {
     btnAttack->onTap([this] { if (mayFight()) fight(); });
     btnRule->onTap([this] { rulePanel->activate(true); });
@@ -211,12 +218,6 @@ void RankedScreen::claim() {
 }
 
 // ---- The fight
-
-bool mayFight() {
-    const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
-    if (!refusal.empty()) showTips(refusal);
-    return refusal.empty();
-}
 
 int stageOfCopy(int copy) { return SD::copymap_Dic.at(copy).stage; }
 const std::string& bossNameOfCopy(int copy) { return bossOfStage(stageOfCopy(copy)).name; }

@@ -65,6 +65,5 @@ private:
     int ranksAsked = 0, yesterdayAsked = 0;
 };
 
-bool mayFight();                                       // hero and treasure are his own; else a tip says so
 int stageOfCopy(int copy);
 const std::string& bossNameOfCopy(int copy);
