@@ -183,7 +183,7 @@ struct fbfapai {  // defence: cards dealt after a wave
     int ispoint = 0;             // 1: tenths
     std::string houzhui;         // unused
     int stage = 0;               // its layer
-    std::string pinzhigailv;     // one number for each quality
+    std::string pinzhigailv;     // weight of each quality
     std::string pinzhijiacheng;  // percent that each quality adds
     std::string biankuang;       // unused
     FIELDS(id, name, des, icon, upgradeEffect, effect, ispoint, houzhui, stage, pinzhigailv, pinzhijiacheng, biankuang)

@@ -14,6 +14,16 @@ TEST_F(Defence, TheHeroHimselfCastsNothing) {
     EXPECT_TRUE(fightState.dicSkillCountRecode.empty());
 }
 
+TEST_F(Defence, ACardsQualityGoesByItsWeights) {
+    constexpr int kLayer = 99;
+    SD::fbfapai_dic[1] = {.id = 1, .effect = 25, .ispoint = 1, .stage = kLayer, .pinzhigailv = "0,0,100", .pinzhijiacheng = "0,0,10"};
+    for (int i = 0; i < 100; ++i) {
+        const DealtCard card = dealCards(kLayer, {}).front();
+        EXPECT_EQ(card.quality, 3);
+        EXPECT_DOUBLE_EQ(card.amount, 2.8);
+    }
+}
+
 TEST_F(Defence, OnceAWaveComesTheGuideAsksForAFighter) {
     game.fightSceneId = 1;
     begin(kStage);
