@@ -185,7 +185,7 @@ struct shiJian_UI : Component {
     void getRank(int band) {
         const auto fill = [this](List<rankData3> lines) {
             listContent->fill<rankRander>(std::move(lines), [](rankRander& row, const rankData3& line) {
-                row.init(std::to_string(line.rownum), line.name, line.score + "分", toInt(text::number(line.chenghao).value_or(0)));
+                row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), line.score + "分", toInt(text::number(line.chenghao).value_or(0)));
             });
         };
         fill({});

@@ -146,7 +146,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);
     ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
-        row.init(std::to_string(line.rownum), line.name, scoreText(line.score()), line.chenghao);
+        row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), scoreText(line.score()), line.chenghao);
     });
 }
 
