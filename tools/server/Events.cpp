@@ -70,6 +70,7 @@ List<BuyCount> listOf(const Dict<int, int>& buys) {
 
 std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys, const char* rowField = "shopId", const char* countField = "count") {
     constexpr int kTrialDays = 7;                      // of a disciple's card
+    const Late late(call.made());                      // the next round's limit stays whole
     const wuyi_shop* row = shop.find(call.whole(rowField, 1, 1'000'000));
     const int count = call.whole(countField, 1, 9999);
     Guest& guest = changed(call.id());

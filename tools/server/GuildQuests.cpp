@@ -73,7 +73,7 @@ std::string claim(Call& call) {
 const Endpoints endpoints{
     {kMission, "get_mission_info", board},
     {kMission, "complete_mission", onItsDay<reportKill>},
-    {kMission, "get_mission_reward", claim},
+    {kMission, "get_mission_reward", onItsDay<claim>},
 };
 
 }  // namespace

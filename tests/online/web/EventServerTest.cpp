@@ -160,6 +160,22 @@ TEST_F(EventServerTest, LevelsThatWereClaimedOnTheSeasonsLastEveningArePaidTheNe
     EXPECT_EQ(readPassCard(pass(PassCardOrder::Read))->level, 0);
 }
 
+TEST_F(EventServerTest, APurchaseOnAnEventsLastEveningLeavesTheNextRoundsLimit) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
+    passDays(24);
+    newYear(Year2026::SignIn);
+    passDays(1);
+    GoodsRequest request = MyWebRequest::postYear2026Buy(7, 1);
+    request.form.emplace_back("dealNumber", std::to_string(kStart + 24 * kADay) + "-" + cipher::guid());
+    std::string answer;
+    send(request, [&](const std::string& reply) { answer = reply; });
+    settle();
+    EXPECT_EQ(readPurchase(answer).result, Purchase::Result::Bought) << answer;
+    const Year2026State next = *readYear2026(newYear(Year2026::Read));
+    EXPECT_EQ(next.jifen1, 80);
+    EXPECT_TRUE(next.buys.empty());
+}
+
 TEST_F(EventServerTest, ThePassTakesADaysExperienceAndPaysEachLevelOnce) {
     using enum PassCardOrder;
     pass(AddExp, 450);

@@ -166,7 +166,8 @@ TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
 }
 
 TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
-    ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
     const auto board = [&] { return questBoard("ann"); };
     EXPECT_TRUE(kill("lord") && kill("ann"));
     EXPECT_FALSE(kill("ann") || kill("stranger") || claim("ann") || board().canChallenge);
@@ -178,7 +179,9 @@ TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     EXPECT_TRUE(claim("lord"));
     server.pass(7 * 24 * 3600);
     EXPECT_EQ(board().missionList[0].progress, 0);
-    EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann"));
+    EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann") || claim("bob"));
+    const std::string lastEvening = std::to_string(kStart + 7 * kADay) + "-1";
+    EXPECT_TRUE(ok(post("mission", "get_mission_reward", "bob", {{"missionID", "1"}, {"dealNumber", lastEvening}}))) << "midnight overtook him";
 }
 
 TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
