@@ -126,6 +126,11 @@ private:
     std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override { return awardOfBeast(copyMapId, places.all); }
+    void awarded() override {                          // it was the day's only one: others may pay as much
+        for (const List<int>& page : kPages)
+            for (const int copy : page)
+                if (payWaits(beastRanking(copy))) forgetPay(beastRanking(copy));
+    }
     std::string promise(int place) const override {
         const std::string words = RankedScreen::promise(place);
         return words.empty() ? words : words + "，各榜取高";
