@@ -150,8 +150,10 @@ struct Pass {
     int event;
     const char *name, *lostFrom;
     const bool& waits;
+    const GoodsCall<>& claim;
 };
-static const Pass kPasses[] = {{kSeasonPass, "仙途令", "passLostFrom", PassCardState::rewardWaits}, {kEndlessMap, "登天路", "zlsPassLostFrom", ZlsPass::rewardWaits}};
+static const Pass kPasses[] = {{kSeasonPass, "仙途令", "passLostFrom", PassCardState::rewardWaits, MyWebRequest::passCardClaim},
+                               {kEndlessMap, "登天路", "zlsPassLostFrom", ZlsPass::rewardWaits, MyWebRequest::zls_claim_reward}};
 
 static void noteWhatWaits() {
     for (const OpenEvent& open : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]")))
@@ -166,6 +168,7 @@ static void tellWhatIsLost() {
         const int day = myPlayerPrefs::GetInt(pass.lostFrom);
         if (day == 0 || OpenEvent::today() < day) continue;
         myPlayerPrefs::SetInt(pass.lostFrom, 0);
+        if (AnyDeal::unanswered(pass.claim()) > 0) continue;  // he claimed it in time, and is about to be paid
         inTurn([name = std::string(pass.name)] { showMessage("你离山时，上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
     }
 }
