@@ -50,6 +50,14 @@ std::atomic<uintmax_t> written = 0;      // since then
 std::atomic<uintmax_t> ours = 0;         // then, of this build
 constexpr int kParts = 32;
 
+// A disk's last room is for the saves.
+bool isDiskNearlyFull() {
+    constexpr uintmax_t kLeft = 100'000'000;
+    std::error_code error;
+    const fs::space_info disk = fs::space(place, error);
+    return !error && disk.available < kLeft;
+}
+
 // The files that were not used for longest go, with some room to spare: a second game may be writing too.
 void dropUnused() {
     const uintmax_t most = room - 2 * room / kParts;
@@ -183,7 +191,7 @@ bool Kept::has(const std::string& key) {
     return !place.empty() && fs::exists(fileOf(key), error);
 }
 
-bool Kept::hasRoom() { return ours < room / 4 * 3; }
+bool Kept::hasRoom() { return ours < room / 4 * 3 && !isDiskNearlyFull(); }
 
 std::optional<Ready> Kept::read(const std::string& key) {
     if (place.empty()) return {};
@@ -196,7 +204,7 @@ std::optional<Ready> Kept::read(const std::string& key) {
 }
 
 void Kept::write(const std::string& key, const Ready& ready) {
-    if (place.empty()) return;
+    if (place.empty() || isDiskNearlyFull()) return;
     std::ostringstream mark;  // written aside: another thread or program may be reading
     mark << '.' << std::this_thread::get_id() << '.' << fs::file_time_type::clock::now().time_since_epoch().count();
     const fs::path file = fileOf(key), aside = file.string() + mark.str();
