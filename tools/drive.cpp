@@ -22,6 +22,7 @@ namespace {
 
 constexpr double kStartDate = 1767225600000;           // 2026-01-01 08:00 in China
 constexpr int kMostPlayers = 9;
+volatile std::sig_atomic_t isBrokenOff = 0;            // by Ctrl-C or the like: the run clears up, and ends
 
 // A new, empty folder that goes with this.
 struct Folder {
@@ -74,9 +75,10 @@ public:
     }
     std::optional<std::string> hear() {
         std::string line;
-        for (int c; (c = std::fgetc(answers)) != '\n'; line += char(c))
-            if (c == EOF) return {};
-        return line;
+        int c = 0;
+        while (!isBrokenOff && (c = std::fgetc(answers)) != '\n' && c != EOF) line += char(c);
+        if (isBrokenOff) throw Failure("broken off");
+        return c == EOF ? std::nullopt : std::optional(line);
     }
     int wait() {                                       // hangs up; its status once it has ended
         fclose(orders);
@@ -238,6 +240,9 @@ private:
 int main(int count, char** words) {
     if (count != 2) return std::fprintf(stderr, "usage: drive FILE   (- reads standard input)\n"), 2;
     std::signal(SIGPIPE, SIG_IGN);
+    struct sigaction breakOff{};                       // unlike that of `signal` it also ends the wait in `hear`
+    breakOff.sa_handler = [](int) { isBrokenOff = 1; };
+    for (const int number : {SIGINT, SIGTERM}) sigaction(number, &breakOff, nullptr);
     std::ifstream file;
     if (std::strcmp(words[1], "-")) {
         file.open(words[1]);
