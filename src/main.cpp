@@ -56,7 +56,7 @@ Options read(int count, char** words) {
     if (options.saves.empty()) {
         const char* data = std::getenv("XDG_DATA_HOME");
         const char* home = std::getenv("HOME");
-        options.saves = (data ? fs::path(data) : fs::path(home ? home : ".") / ".local/share") / "xianxia";
+        options.saves = (data && *data ? fs::path(data) : fs::path(home ? home : ".") / ".local/share") / "xianxia";
     }
     return options;
 }
