@@ -28,8 +28,9 @@ constexpr Rule kHero8990[] = {{.gift = Gift::AllOnFrost, .on = BUFF::BINGSHUANG,
 constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }}};
 
 bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
+bool wakesColdSoul(const Striker& by) { return hasSword759910(by) || BenMingCtrl::checkFeiJianMainAttr(759947); }
 constexpr Rule kNatalSword[] = {
-    {.xi = Of::Element, .attribute = 729910, .when = hasSword759910, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 729910, .when = wakesColdSoul, .then = byAttribute},
     {.xi = Of::Water, .attribute = 739910, .when = hasSword759910, .then = byAttribute},
     {.xi = Of::Element, .attribute = 7499100, .when = hasSword759910, .then = byAttribute},
     {.name = "natal sword 759910", .when = hasSword759910, .then = [](Hit& hit) { hit.times(hit.doubling(1024)); }},
