@@ -235,7 +235,7 @@ static constexpr Rule kTalismanRules[] = {
     }},
     {.gift = Gift::WaterTalismans, .when = [](const Striker& by) { return by.id != 42201 && by.id != 42301; }, .times = 1.2f,
      .then = [](Hit& hit) { if (hit.mon(BUFF::BINGSHUANG)) byFrost(hit, true); }},
-    {.effect = 254, .against = Against::Boss, .then = [](Hit& hit) { if (hit.critical && Global::RDInt(0, 100) < 61) hit.fire += 120; }},
+    {.ids = {42301}, .effect = 254, .against = Against::Boss, .then = [](Hit& hit) { if (hit.critical && Global::RDInt(0, 100) < 61) hit.percent(120); }},
 };
 static constexpr Rules kTalismanChapters[] = {kTalismanRules};
 Book talisman(kTalismanChapters);
