@@ -1,10 +1,12 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/fufaCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/monsters/Hit.h"
 #include "battle/skills/HeroHit.h"
 #include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleButtleControll.h"
@@ -23,6 +25,7 @@
 #include "core/pure/Packed.h"
 #include "crafts/swords/SwordRules.h"
 #include "crafts/talismans/TalismanRules.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/SpiritRules.h"
@@ -254,6 +257,30 @@ bool hastens(const shenbing_skillInfo& row) {          // the main weapon
     return List<int>{kCooldown, kNeed, kAtFirst, kFaster, kSooner, kBack}.contains(Helper::getSplitArray(row.upgradeEffect)[0]);
 }
 
+bool strengthens(const shenbing_skillInfo& row) {      // hits
+    constexpr int kAllElements = 9026, kAll = 9027, kCriticalsOfElement = 9032, kBreath = 9034, kOfElement = 9040;
+    const int attribute = Helper::getSplitArray(row.upgradeEffect)[0];
+    return (attribute >= AttrType::ATTR_2020 && attribute <= AttrType::ATTR_2025) ||
+           List<int>{AttrType::ATTR_3201, kAllElements, kAll, kCriticalsOfElement, kBreath, kOfElement}.contains(attribute);
+}
+
+// What a critical hit of each element takes, together, while the special effects run.
+double criticalHits() {
+    constexpr int kWolf = 101;
+    hero();
+    shenBinCtrl::DeployJueSkills();
+    Object* wolf = game.fightCtrl->freshMonsterOnPostion({}, kWolf, {}, game.fightCtrl->player.get());
+    Random::shared().reseed(1);
+    double sum = 0;
+    for (const int art : {3, 40102, 40203, 40302, 40403, 40503, 40602}) {
+        const skillConfig* skill = &SD::skillInfo_Dic.at(art);
+        sum += damageOfSkill(wolf->need<monsterStatus>(), skill, 1, true, {}).value_or(0);
+    }
+    FactroyManager::Despawn(wolf);
+    fightState.dicJueDoing.clear();
+    return sum;
+}
+
 void raiseWeapon(int id) {
     using namespace weapons;
     constexpr int kPlain = 116, kWithEffect = 205;
@@ -287,6 +314,7 @@ void raiseWeapon(int id) {
     for (int lv = 1; (lv = nextRise(row, lv)) > 0; ++rises) last = lv;
     if (last < kTopLevel) throw Failure("brings nothing above level " + std::to_string(last));
     const int before = hastens(row) ? secondsForTwoBlows() : 0;
+    const double hits = strengthens(row) ? criticalHits() : 0;
     climb(rises, [&] {
         Gains gains;
         for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, shownAmount(attributes[gains.count()], read(gains.count()))});
@@ -297,6 +325,7 @@ void raiseWeapon(int id) {
         return std::string();
     });
     if (hastens(row) && secondsForTwoBlows() >= before) throw Failure("the main weapon comes no sooner at its top level");
+    if (strengthens(row) && criticalHits() <= hits) throw Failure("no hit is harder at its top level");
 }
 
 void raiseStar(int id) {
