@@ -181,6 +181,16 @@ TEST_F(NpcSkills, WhatIsLentToTheHeroComesBack) {
     EXPECT_EQ(lent(), (List<int>{0, 0, 0, 0}));
 }
 
+TEST_F(NpcSkills, AshesGiveTheHitPointsOfHerLevel) {
+    start();
+    surround();
+    NpcStatus& unit = disciple({7004001}, {{7004001, 3}, {7104003, 3}});
+    unit.thisNpc->hp = 1;              // as she came
+    unit.sksys->cast(7004001);
+    pass(4.1f);
+    EXPECT_NEAR(hero().HP, 1.03 * SD::npc_dic.at(5).hp, 1);
+}
+
 TEST_F(NpcSkills, ThornsStopShotsAndSlowWhoTouchesThem) {
     start();
     disciple({7003001}, {{7003001, 3}, {7103003, 2}}).sksys->cast(7003001);

@@ -66,7 +66,7 @@ class npcSkill7004001 : public MarkingWave {
         const Shared<npcInfo> npc = companion();
         const int needed = valueOf(npc, kAshes, 0);
         if (needed < 1 || Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) < needed || hero().isDefeated) return;
-        hero().HP = std::min((1 + float(valueOf(npc, kAshes, 1)) / 100) * float(npc->hp), float(hero().getMaxHp()));
+        hero().HP = std::min((1 + float(valueOf(npc, kAshes, 1)) / 100) * float(hitPointsByLevel(*npc)), float(hero().getMaxHp()));
         hero().freshHPSlider();
         int left = valueOf(npc, kAshes, 2) + hero().getAddAttr(AttrType::ATTR_174);
         for (const Ref<Object>& target : Helper::findTargetCircle(hero().object(), 7))

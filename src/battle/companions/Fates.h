@@ -7,6 +7,9 @@ inline int getNpcBuffEffect(const npcInfo& npc, int id) {
     return npc.listNitianGaiMing && npc.listNitianGaiMing->contains(id) ? SD::npc_buff_dic.at(id).effectVal : 0;
 }
 
+// A disciple's hit points at her level. The record keeps those with which she came.
+inline double hitPointsByLevel(const npcInfo& npc) { return SD::npc_dic.at(npc.lv).hp; }
+
 // The fate changes that strengthen a divine ability come in three grades, in a row of ids. They add up.
 inline int threeFates(const npcInfo& npc, int first) {
     return getNpcBuffEffect(npc, first) + getNpcBuffEffect(npc, first + 1) + getNpcBuffEffect(npc, first + 2);

@@ -1,3 +1,4 @@
+#include "battle/companions/Fates.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
 #include "config/StageType.h"
@@ -18,7 +19,7 @@ protected:
 class ShenBin40501 : public ThunderArt {
 protected:
     virtual int savedHits() const { return gift(Gift::DragonHits) + gift(Gift::PlainDragonHits); }
-    virtual double healBase(const npcInfo& npc) const { return double(npc.hp); }
+    virtual double healBase(const npcInfo& npc) const { return hitPointsByLevel(npc); }
     virtual void callback(Vec2) {
         if (gift(Gift::IceAndThunder)) gain(BUFF::JIANQI, 5);
     }
