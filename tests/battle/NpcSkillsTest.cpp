@@ -191,6 +191,24 @@ TEST_F(NpcSkills, AshesGiveTheHitPointsOfHerLevel) {
     EXPECT_NEAR(hero().HP, 1.03 * SD::npc_dic.at(5).hp, 1);
 }
 
+TEST_F(NpcSkills, AFormationHelpsTheHeroAsLongAsItStands) {
+    start();
+    monsterStatus& toad = spawn(101, here() + Vec2{1, 0});
+    toad.HP = toad.MAXHP = 1e12;
+    NpcStatus& unit = disciple({7005001});
+    for (const auto& [attribute, value] : {std::pair{119, 100}, {181, 5}}) hero().addAttr(attribute, value);
+    const auto bySword = [&toad] {
+        const double before = toad.HP;
+        toad.OnDamage(1, false, &SD::skillInfo_Dic.at(40102));
+        return before - toad.HP;
+    };
+    const double plain = bySword();
+    unit.sksys->cast(7005001);
+    pass(13);
+    EXPECT_EQ(hero().buffs(BUFF::NPC_JIANZHENG), 1);
+    EXPECT_GT(bySword(), 1.5 * plain);
+}
+
 TEST_F(NpcSkills, ThornsStopShotsAndSlowWhoTouchesThem) {
     start();
     disciple({7003001}, {{7003001, 3}, {7103003, 2}}).sksys->cast(7003001);

@@ -43,7 +43,7 @@ constexpr Rule kSword[] = {
         addStacks(hit.its, BUFF::BINGSHUANG, 50);
         addStacks(hit.its, BUFF::LIUXUE, 50);
     }},
-    {.xi = Of::Sword, .against = Against::Monsters, .on = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.companion()) hit.sword += float(hit.attr(119)); }},
+    {.xi = Of::Sword, .against = Against::Monsters, .own = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.companion()) hit.sword += float(hit.attr(119)); }},
     {.xi = Of::Sword, .effect = 233, .against = Against::Monsters, .then = [](Hit& hit) { if (reaches(hit.equipv(233))) hit.sword += 25; }},
     {.xi = Of::Sword, .own = BUFF::SwordDamage_one, .then = [](Hit& hit) {
         hit.sword += val(BUFF::SwordDamage_one);
