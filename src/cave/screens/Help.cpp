@@ -27,7 +27,7 @@ constexpr Page kPages[] = {
     {106, "时辰", "img_ui_dongfu_diaoyu_shiduan_2", "·洞中一小时，是外界的一分钟。"},
     {106, "时辰", "img_dongfu_build_yedeng", "·离开洞府后，工地仍会以一成的速度推进。\n·长明灯燃着灯芯时，可达两成或四成。"},
     {108, "舆图", "img_dongfu_deco_ting", "·在舆图中可以往来于山谷与高台。\n·两处的建筑各自保留；仓库与科技相通，居民随你迁居。\n·聚灵阵只在你所在之处增长修为。"},
-    {107, "熟练度", "img_dongfu_zhiwei_shengchan", "·凡人在建筑中劳作会积累熟练度，最高十级。"},
+    {107, "熟练度", "img_dongfu_zhiwei_shengchan", "·凡人在丹炉、农田、林场与石场劳作会积累熟练度，最高十级。"},
     {107, "熟练度", "img_dongfu_build_shitang", "·熟练度越高，会做的菜越多，还可能省下食材。"},
     {107, "熟练度", "img_dongfu_build_danlu", "·熟练度越高，能炼的丹越多，耗时越短。"},
     {107, "熟练度", "img_dongfu_build_lingtian_4", "·熟练度越高，能种植和育种的作物越多。"},
