@@ -244,6 +244,15 @@ TEST_F(Result, PowersOfTheHeroAddToAWin) {
     EXPECT_EQ(window().listOtherItem[0].count, 14);
 }
 
+TEST_F(Result, HerbsThatADiscipleFindsAreToldAsFarAsTheBagHasRoom) {
+    hero().addAttr(AttrType(120), 3);
+    game.danyaoSys.cailiaoPackNum = 5;
+    game.dicCaiLiao = {{55001, 4}, {55002, 5}};
+    List<int> told;
+    for (const sortIteminfo& herb : grantWinBonuses(fight(), 3)) told.add(herb.count);
+    EXPECT_EQ(told, (List<int>{1, 0, 3, 3}));
+}
+
 TEST_F(Result, AChestThatAWinFindsIsOpened) {
     hero().addAttr(AttrType(151), 101);
     const List<sortIteminfo> found = grantWinBonuses(fight(), 3);

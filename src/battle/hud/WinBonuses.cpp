@@ -46,8 +46,8 @@ int timesOf(Each each) {
 }
 
 void give(int item, int count, Found& found) {
+    found.add({item, std::min(count, CaiLiaoCtrl::roomFor(item))});    // a full bag takes no more herbs
     CaiLiaoCtrl::addCaiLiao(item, count);
-    found.add({item, count});
 }
 
 void findEquipment(FightCtrl& fight, int count) {      // of the first quality
