@@ -11,10 +11,12 @@
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
+#include "core/widgets/ShopRows.h"
 #include "engine/base/Text.h"
 #include "engine/draw/art/Palette.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
+#include "state/Sect.h"
 #include "state/service/HeldForGood.h"
 #include "state/service/Wallet.h"
 #include <regex>
@@ -40,6 +42,8 @@ static int owned(const Item& row) {
         case 1: case 101: case 102: return game.money;
         case 2: case 201: case 202: case 203: return game.lingshi;
         case 6: return game.infiWaPian;
+        case 16: return getShenWanng(game, game.zongMenData.zmid);
+        case 90101: case 90102: case 90103: case 90104: return eventPoints(row.id);
     }
     const std::optional<int> stock = row.isdongfuitem ? features.caveStock(row.id) : std::nullopt;
     return stock ? *stock : narrow<int>(Wallet::held(row.id));
@@ -85,7 +89,7 @@ void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
     show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
-    panel_hasValue->activate((itemid < 10111 || itemid > 10114) && row.type != ItemKind::Nothing);
+    panel_hasValue->activate((itemid < 10111 || itemid > 10114) && row.type != ItemKind::Nothing && row.type != ItemKind::ActivityPoints);
     text_value->set(std::to_string(owned(row)));
     const std::string sources = sourcesOf(row);
     panel_from->activate(!sources.empty());

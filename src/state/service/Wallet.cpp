@@ -8,6 +8,7 @@
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/BenMingCtrl.h"
 #include "state/service/Rewards.h"
 
 namespace {
@@ -101,6 +102,13 @@ int64_t Wallet::owned(int item) {
     return purse.balance() / purse.worth;
 }
 
+static int64_t fragmentsOf(int kind) {
+    int64_t count = 0;
+    for (const auto& [place, fragments] : game.benMingData.dicAllSuiPian)
+        for (const auto& [onlyid, fragment] : fragments) count += fragment->initialId == kind;
+    return count;
+}
+
 int64_t Wallet::held(int item) {
     const Item* row = SD::Item_Dic.find(item);
     switch (row ? row->type : 0) {
@@ -111,6 +119,7 @@ int64_t Wallet::held(int item) {
         case ItemKind::Hero: return isHerounLock(game, row->value);
         case ItemKind::Pet: return ownsPet(row->value);
         case ItemKind::DivineAbility: return game.zongMenData.dicShentong.has(row->value);
+        case ItemKind::SwordFragment: return item == BenMingCtrl::kCrystal ? owned(item) : fragmentsOf(row->value);
         case ItemKind::MindArt: return game.zongMenData.dicXinFa.has(row->value);
         case ItemKind::PointsOfSect + 1 ... ItemKind::PointsOfSect + 6: return row->value > 1 ? 0 : owned(item);  // letters turn into points as they come
         default: return row && game.danyaoSys.danfangOpen.has(row->value) ? 1 : owned(item);  // a scroll is used up, its recipe stays

@@ -38,7 +38,8 @@ struct WidgetsTest : CoreTest {
         canvas = Templates::make("Canvas");
         Templates::wake(*canvas, nullptr, {});
         SD::Item_Dic = {{1, {.id = 1, .name = "铜钱", .type = 1}}, {50, {.id = 50, .colorlevel = 3, .name = "灵芝", .desc2 = "药园,历练,坊市"}},
-                        {51, {.id = 51, .name = "剑谱", .desc2 = "活动", .JustOnlyGetOne = 1}}, {201, {.id = 201, .name = "灵石"}}, {300, {.id = 300, .name = "惊蛰雷鼓", .type = 6}}, {10112, {.id = 10112, .name = "卦"}}};
+                        {51, {.id = 51, .name = "剑谱", .desc2 = "活动", .JustOnlyGetOne = 1}}, {201, {.id = 201, .name = "灵石"}}, {300, {.id = 300, .name = "惊蛰雷鼓", .type = 6}}, {10112, {.id = 10112, .name = "卦"}},
+                        {16, {.id = 16, .name = "声望", .type = 16}}, {98, {.id = 98, .name = "活跃", .type = 98}}, {90102, {.id = 90102, .name = "玉铃", .type = 200}}};
         features.isEnough = [](const std::string& cost) {
             bool enough = true;
             for (const auto& [id, count] : Helper::AnalyzeReward(cost)) enough &= game.dicCaiLiao.get(id, 0) >= count;
@@ -109,8 +110,11 @@ TEST_F(WidgetsTest, ATipTellsWhatThePlayerOwnsAndWhereMoreComesFrom) {
     game.lingshi = 8;
     game.dicCaiLiao = {{50, 9}};
     game.dicShenBin[300].orginnum = 2;
+    game.zongMenData.zmid = 3, game.zongMenData.shenwang[3] = 40;
+    game.year2026Data.jifen2 = 12;                     // no event's coins lie in the bag
     struct Case { int item; const char* owned; bool counted; int sources; };
-    for (const Case& c : {Case{1, "7", true, 0}, Case{201, "8", true, 0}, Case{50, "9", true, 3}, Case{51, "0", true, 1}, Case{300, "2", true, 0}, Case{10112, "0", false, 0}}) {
+    for (const Case& c : {Case{1, "7", true, 0}, Case{201, "8", true, 0}, Case{50, "9", true, 3}, Case{51, "0", true, 1}, Case{300, "2", true, 0}, Case{10112, "0", false, 0},
+                          Case{16, "40", true, 0}, Case{90102, "12", true, 0}, Case{98, "0", false, 0}}) {
         SCOPED_TRACE(c.item);
         showItmTips(c.item, 1);
         const itemTips& tips = at("ItemTips").need<itemTips>();

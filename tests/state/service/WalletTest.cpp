@@ -17,6 +17,12 @@ TEST_F(WalletTest, WhatWasGrantedCanBePaidAndNoMore) {
     }
 }
 
+TEST_F(WalletTest, FragmentsOfNatalSwordsAreCounted) {
+    addItem(76012, 2, false);
+    addItem(76013, 1, false);
+    EXPECT_EQ(Wallet::held(76012), 2);
+}
+
 TEST_F(WalletTest, APriceIsPaidWholeOrNotAtAll) {
     struct Case { const char* name; Cost cost; int times, money, pills; };
     for (const Case& c : {Case{"coins and bag", "1:300,55101:2", 2, 700, 3}, Case{"free", "", 9, 1000, 5},
