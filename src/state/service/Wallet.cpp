@@ -8,6 +8,8 @@
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/records/PlayerData.h"
+#include "state/service/Accrual.h"
 #include "state/service/BenMingCtrl.h"
 #include "state/service/Rewards.h"
 
@@ -109,6 +111,16 @@ static int64_t fragmentsOf(int kind) {
     return count;
 }
 
+// Bought anywhere, the cave's goods lie in its store.
+static int64_t inCave(int item) {
+    const std::optional<PlayerData> saved = openCave ? std::nullopt : FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    const PlayerData* cave = saved ? &*saved : openCave;
+    int64_t count = 0;
+    if (cave)
+        for (const auto& stored : cave->ItemInStoreList) count += stored->Id == item ? stored->Num : 0;
+    return count;
+}
+
 int64_t Wallet::held(int item) {
     const Item* row = SD::Item_Dic.find(item);
     switch (row ? row->type : 0) {
@@ -119,6 +131,7 @@ int64_t Wallet::held(int item) {
         case ItemKind::Hero: return isHerounLock(game, row->value);
         case ItemKind::Pet: return ownsPet(row->value);
         case ItemKind::DivineAbility: return game.zongMenData.dicShentong.has(row->value);
+        case ItemKind::CaveGoods: return owned(item) + inCave(item);
         case ItemKind::SwordFragment: return item == BenMingCtrl::kCrystal ? owned(item) : fragmentsOf(row->value);
         case ItemKind::MindArt: return game.zongMenData.dicXinFa.has(row->value);
         case ItemKind::PointsOfSect + 1 ... ItemKind::PointsOfSect + 6: return row->value > 1 ? 0 : owned(item);  // letters turn into points as they come

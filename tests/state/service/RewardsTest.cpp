@@ -8,6 +8,7 @@
 #include "state/Sect.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ TEST_F(RewardsTest, CaveGoodsGoWhereTheCaveKeepsThem) {
     EXPECT_EQ(stored()[1]->Num, 5);
     EXPECT_EQ(stored()[1]->FreshPercent, 100);
     EXPECT_EQ(stored()[2]->Id, kItem + 1);
+    EXPECT_EQ(Wallet::held(kItem), 7) << "those in the bag, too";
 
     int taken = 0;
     features.addToCave = [&](int, int num) { return taken += num, true; };
