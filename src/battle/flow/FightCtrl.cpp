@@ -1,17 +1,12 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/HeroLight.h"
-#include "battle/flow/ScrollMap.h"
-#include "battle/flow/TileScene.h"
-#include "battle/flow/Waves.h"
-#include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
-#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hud/BaoxiangUI.h"
@@ -20,17 +15,14 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
-#include "config/Skills.h"
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
 #include "core/Music.h"
-#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Texts.h"
 #include "engine/draw/Camera.h"
 #include "state/Saves.h"
-#include "state/Snapshot.h"
-#include "state/records/Battle.h"
+#include "state/service/BenMingCtrl.h"
 
 static const Registered<FightCtrl> entry("FightCtrl");
 
@@ -120,92 +112,6 @@ void FightCtrl::addKill() {
 void addLog(std::string_view line) {
     if (!game.fightCtrl || !game.fightCtrl->topUI) return;
     game.listLog.add(Helper::getFromFenAndMiao(toInt(game.fightCtrl->topUI->flytimes)) + " " + std::string(line));
-}
-
-// ---- The snapshot --------------------------------------------------------------------------------------------------
-
-static recoveFightStage snapshotOf(const FightCtrl& fight) {
-    constexpr int kMostDrops = 500;
-    const charStatus& hero = *fight.chinfo;
-    recoveFightStage now;
-    now.stageid = game.selectStageID;
-    now.lv = hero.lv;
-    now.exp = hero.exp;
-    now.HP = hero.HP;
-    now.posX = hero.object().position().x;
-    now.posY = hero.object().position().y;
-    now.selectEntriesDic = hero.selectEntriesDic;
-    now.PoSkillfabaoEntriesDic = hero.PoSkillfabaoEntriesDic;
-    now.curBronMonsterNumber = game.curBronMonsterNumber;
-    now.getMoneyCount = game.getMoneyCount;
-    now.getLinShiCount = game.getLinShiCount;
-    now.AdReliveTime = game.ADReliveTime;
-    now.flyTimes = fight.flyTimes;
-    if (fight.topUI) now.curShenBinPower = fight.topUI->curShenBinPower;
-    for (const Shared<Waveing>& running : fight.listWaveing)
-        now.listWaveing.add({.waveid = running->waveid, .lastFreshTick = running->lastFreshTick, .freshCount = running->freshCount,
-                             .HPAtton = running->HPAtton, .speedAtton = running->speedAtton, .hateAtton = running->hateAtton});
-    now.isInfiModel = game.isInfiModel;
-    now.curcopymapid = game.curcopymapid;
-    now.curFightExp = game.curFightExp;
-    now.curFightLv = game.curFightLv;
-    now.curKillNumber = game.curKillNumber;
-    now.curJingNumber = game.curJingNumber;
-    now.curKillBossNumber = game.curKillBossNumber;
-    now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
-    fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
-        const bool passes = !monster.getCanBack();     // of a ring or group that is moved, and taken away, as a whole
-        if (monster.HP <= 0 || !monster.monsterConfig || passes) return;
-        const Vec2 at = monster.object().position();
-        now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
-                                 .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
-    }, false);
-    now.buff50overLay = fightState.buff50overLay;
-    now.buff53OverLay = fightState.buff53OverLay;
-    now.buff65OverLay = fightState.buff65OverLay;
-    now.dicSkillHateRecode = fightState.dicSkillHateRecode;
-    now.dicBuffHateRecode = fightState.dicBuffHateRecode;
-    now.dicWeaponHateRecode = fightState.dicWeaponHateRecode;
-    now.hasUserHero20sKill = fightState.hasUserHero20sKill;
-    now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
-    now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
-    now.InfiJifen = game.InfiJifen;
-    now.freeRedraws = fight.freeResetSelectEntriesTimes;
-    if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
-    now.offered = fight.offered;
-    now.once = fightState;
-    now.once.moveClock(-gameClock.flyTimes);
-    hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {
-        constexpr int kWholeBattle = 86400;            // s
-        if (stacks.count() && !stacks.harms && SD::skillbuff_dic.at(stacks.id).effectTime >= kWholeBattle)
-            now.marks[stacks.id] = std::min(stacks.count(), kMostSavedStacks);
-    });
-    return now;
-}
-
-static bool isSettledAtNextStart(const FightCtrl& fight) {
-    using namespace StageType;
-    const int type = fight.curStage().type;
-    const bool isWon = fight.isWon && (type == BossMap || type == Tower || type == Trial);
-    const bool isOver = isWon || (fight.chinfo->isDefeated && countsWhenHeFalls(game.selectStageID, game.curcopymapid));
-    return (isOver && !fight.isNetWorkCopyMap()) || isSettledWhenLeft(game.curcopymapid);
-}
-
-static BattleSoFar battleSoFar(const FightCtrl& fight) {
-    const GuildFightData quest = game.guildData ? *game.guildData : GuildFightData();
-    return {.stage = game.selectStageID, .copymapid = game.curcopymapid, .fightSceneId = game.fightSceneId, .seconds = toInt(fight.flyTimes),
-            .isBossDie = fight.isWon, .damage = game.reduceBossHP, .bossMaxHP = fight.GetBossGoMaxHP(), .began = game.enterCopyMapTick,
-            .at = DatetimeHelper::GetUtcMilliseconds(), .money = game.getMoneyCount, .lingshi = game.getLinShiCount,
-            .pieces = TowerBonus::current ? TowerBonus::current->spoils() : List<getZhuangBeiInfo>(), .trialPos = game.curShiJianCopyPos,
-            .trialLevel = game.curShiJianCopyLevel, .guildId = quest.guildId, .missionId = quest.missionId};
-}
-
-// Once the end of a battle was told it is paid for: going on with it would bring that again.
-void FightCtrl::saveRecoveing() {
-    if (result.empty() && isSettledAtNextStart(*this)) keepBattle(battleSoFar(*this));
-    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid, isWon)) return;
-    game.recoveing = snapshotOf(*this);
-    ::saveRecoveing();
 }
 
 // ---- The end -------------------------------------------------------------------------------------------------------

@@ -4,17 +4,119 @@
 #include "battle/flow/Waves.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Perks.h"
+#include "config/Skills.h"
 #include "config/StageType.h"
+#include "core/pure/DatetimeHelper.h"
 #include "engine/base/Text.h"
+#include "state/Saves.h"
 #include "state/Snapshot.h"
 
-// Goes on with a fight that was broken off. The load has checked its snapshot (state/Snapshot.cpp).
+// Keeps a fight, and goes on with one that was broken off. The load has checked its snapshot (state/Snapshot.cpp).
+
+// ---- The snapshot --------------------------------------------------------------------------------------------------
+
+// Counts and effects that the snapshot holds as they are. `pair` gets each with the battle's own.
+static void eachCount(auto& saved, auto& game, auto pair) {
+    pair(saved.curKillNumber, game.curKillNumber);
+    pair(saved.curJingNumber, game.curJingNumber);
+    pair(saved.curKillBossNumber, game.curKillBossNumber);
+    pair(saved.getMoneyCount, game.getMoneyCount);
+    pair(saved.getLinShiCount, game.getLinShiCount);
+    pair(saved.AdReliveTime, game.ADReliveTime);
+    pair(saved.curFightExp, game.curFightExp);
+    pair(saved.curFightLv, game.curFightLv);
+    pair(saved.InfiJifen, game.InfiJifen);
+}
+static void eachEffect(auto& saved, auto& state, auto pair) {
+    pair(saved.buff50overLay, state.buff50overLay);
+    pair(saved.buff53OverLay, state.buff53OverLay);
+    pair(saved.buff65OverLay, state.buff65OverLay);
+    pair(saved.dicSkillHateRecode, state.dicSkillHateRecode);
+    pair(saved.dicBuffHateRecode, state.dicBuffHateRecode);
+    pair(saved.dicWeaponHateRecode, state.dicWeaponHateRecode);
+    pair(saved.hasUserHero20sKill, state.hasUserHero20sKill);
+}
+static constexpr auto keep = [](auto& saved, const auto& now) { saved = now; };
+static constexpr auto bringBack = [](const auto& saved, auto& now) { now = saved; };
+
+static recoveFightStage snapshotOf(const FightCtrl& fight) {
+    constexpr int kMostDrops = 500;
+    const charStatus& hero = *fight.chinfo;
+    recoveFightStage now;
+    now.stageid = game.selectStageID;
+    now.lv = hero.lv;
+    now.exp = hero.exp;
+    now.HP = hero.HP;
+    now.posX = hero.object().position().x;
+    now.posY = hero.object().position().y;
+    now.selectEntriesDic = hero.selectEntriesDic;
+    now.PoSkillfabaoEntriesDic = hero.PoSkillfabaoEntriesDic;
+    now.curBronMonsterNumber = game.curBronMonsterNumber;
+    eachCount(now, game, keep);
+    eachEffect(now, fightState, keep);
+    now.flyTimes = fight.flyTimes;
+    if (fight.topUI) now.curShenBinPower = fight.topUI->curShenBinPower;
+    for (const Shared<Waveing>& running : fight.listWaveing)
+        now.listWaveing.add({.waveid = running->waveid, .lastFreshTick = running->lastFreshTick, .freshCount = running->freshCount,
+                             .HPAtton = running->HPAtton, .speedAtton = running->speedAtton, .hateAtton = running->hateAtton});
+    now.isInfiModel = game.isInfiModel;
+    now.curcopymapid = game.curcopymapid;
+    now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
+    fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
+        const bool passes = !monster.getCanBack();     // of a ring or group that is moved, and taken away, as a whole
+        if (monster.HP <= 0 || !monster.monsterConfig || passes) return;
+        const Vec2 at = monster.object().position();
+        now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
+                                 .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
+    }, false);
+    now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
+    now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
+    now.freeRedraws = fight.freeResetSelectEntriesTimes;
+    if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
+    now.offered = fight.offered;
+    now.once = fightState;
+    now.once.moveClock(-gameClock.flyTimes);
+    hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {
+        constexpr int kWholeBattle = 86400;            // s
+        if (stacks.count() && !stacks.harms && SD::skillbuff_dic.at(stacks.id).effectTime >= kWholeBattle)
+            now.marks[stacks.id] = std::min(stacks.count(), kMostSavedStacks);
+    });
+    return now;
+}
+
+static bool isSettledAtNextStart(const FightCtrl& fight) {
+    using namespace StageType;
+    const int type = fight.curStage().type;
+    const bool isWon = fight.isWon && (type == BossMap || type == Tower || type == Trial);
+    const bool isOver = isWon || (fight.chinfo->isDefeated && countsWhenHeFalls(game.selectStageID, game.curcopymapid));
+    return (isOver && !fight.isNetWorkCopyMap()) || isSettledWhenLeft(game.curcopymapid);
+}
+
+static BattleSoFar battleSoFar(const FightCtrl& fight) {
+    const GuildFightData quest = game.guildData ? *game.guildData : GuildFightData();
+    return {.stage = game.selectStageID, .copymapid = game.curcopymapid, .fightSceneId = game.fightSceneId, .seconds = toInt(fight.flyTimes),
+            .isBossDie = fight.isWon, .damage = game.reduceBossHP, .bossMaxHP = fight.GetBossGoMaxHP(), .began = game.enterCopyMapTick,
+            .at = DatetimeHelper::GetUtcMilliseconds(), .money = game.getMoneyCount, .lingshi = game.getLinShiCount,
+            .pieces = TowerBonus::current ? TowerBonus::current->spoils() : List<getZhuangBeiInfo>(), .trialPos = game.curShiJianCopyPos,
+            .trialLevel = game.curShiJianCopyLevel, .guildId = quest.guildId, .missionId = quest.missionId};
+}
+
+// Once the end of a battle was told it is paid for: going on with it would bring that again.
+void FightCtrl::saveRecoveing() {
+    if (result.empty() && isSettledAtNextStart(*this)) keepBattle(battleSoFar(*this));
+    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid, isWon)) return;
+    game.recoveing = snapshotOf(*this);
+    ::saveRecoveing();
+}
+
+// ---- Going on ------------------------------------------------------------------------------------------------------
 
 // Lasting perks work again. What gave money or healed did so already. Those that the hero has from the start count.
 static void takePerksAgain(charStatus& hero, const recoveFightStage& saved) {
@@ -62,13 +164,7 @@ static void bringBackWaves(FightCtrl& fight, const recoveFightStage& saved) {
 }
 
 static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
-    fightState.buff53OverLay = saved.buff53OverLay;
-    fightState.buff65OverLay = saved.buff65OverLay;
-    fightState.buff50overLay = saved.buff50overLay;
-    fightState.dicBuffHateRecode = saved.dicBuffHateRecode;
-    fightState.dicSkillHateRecode = saved.dicSkillHateRecode;
-    fightState.dicWeaponHateRecode = saved.dicWeaponHateRecode;
-    fightState.hasUserHero20sKill = saved.hasUserHero20sKill;
+    eachEffect(saved, fightState, bringBack);
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);
@@ -102,18 +198,7 @@ static void endWon(FightCtrl& fight) {
     fight.after(kMoment, [&fight] { fight.showWin(true); });
 }
 
-void takeUpCounts() {
-    const recoveFightStage& saved = game.recoveing;
-    game.curKillNumber = saved.curKillNumber;
-    game.curJingNumber = saved.curJingNumber;
-    game.curKillBossNumber = saved.curKillBossNumber;
-    game.getMoneyCount = saved.getMoneyCount;
-    game.getLinShiCount = saved.getLinShiCount;
-    game.ADReliveTime = saved.AdReliveTime;
-    game.curFightExp = saved.curFightExp;
-    game.curFightLv = saved.curFightLv;
-    game.InfiJifen = saved.InfiJifen;
-}
+void takeUpCounts() { eachCount(game.recoveing, game, bringBack); }
 
 bool FightCtrl::goesOn() const { return game.recoveing.lv > 0 && game.recoveing.stageid == curStage().id; }
 
