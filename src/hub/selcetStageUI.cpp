@@ -2,7 +2,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/Landscape.h"
 #include "config/C.h"
-#include "config/Modes.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
@@ -139,6 +138,7 @@ static std::string beyondTheRoad() {
 bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
 
 void selcetStageUI::made() {
+    const auto dot = [this](const char* on, const char* name) -> RedDot& { return button(on).object().find(name)->need<RedDot>(); };
     for (int i = 0; i < kPageStages; ++i) {
         Object* stage = Templates::make("stagePoint");
         stage->rename("stage" + std::to_string(i + 1));
@@ -160,23 +160,23 @@ void selcetStageUI::made() {
     end.find("words")->need<Text>().shows(beyondTheRoad);
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
-    const auto opened = [](const char* name) { return [door = innerDoor(name)] { return door->isOpen(); }; };
-    const auto waitsOn = [](int first, int last) {
-        while (first <= last && !presentsWait(game, first)) ++first;
-        return first <= last;
+    const auto waitsOn = [](int first, int last) {      // pages with something to claim, or a story to begin
+        for (int page = first; page <= last; ++page)
+            if (presentsWait(game, page)) return true;
+        return storyWaits(first, last);
     };
-    button("btnLeft").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1) || storyWaits(1, mapIndex - 1); });
-    button("btnRight").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()) || storyWaits(mapIndex + 1, getMapNum()); });
-    button("btnLeft").object().find("next")->need<RedDot>().visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) < mapIndex; });
-    button("btnRight").object().find("next")->need<RedDot>().visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) > mapIndex; });
+    dot("btnLeft", "mark").visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1); });
+    dot("btnRight", "mark").visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()); });
+    dot("btnLeft", "next").visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) < mapIndex; });
+    dot("btnRight", "next").visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) > mapIndex; });
 
+    const auto opened = [](const char* name) { return [door = innerDoor(name)] { return door->isOpen(); }; };
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
     button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(opened("btnStory"));
-    for (const char* story : {"btnChapter1", "btnChapter2", "btnStory"})
-        button(story).object().find("mark")->need<RedDot>().visibleIf([door = innerDoor(story)] { return door->waits(); });
+    for (const char* story : {"btnChapter1", "btnChapter2", "btnStory"}) dot(story, "mark").visibleIf([door = innerDoor(story)] { return door->waits(); });
     button("btnWuJin").onTap([this] { openMode("infiPanel"); });
-    button("btnWuJin").object().find("mark")->need<RedDot>().visibleIf([] { return rankingWaits("infiPanel"); });
+    dot("btnWuJin", "mark").visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
         if (game.lv <= kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");

@@ -94,13 +94,17 @@ const SaveRule<GameRuning> rule([](GameRuning& game) {
     if (game.recoveing.stageid > 0 && !isSound(game.recoveing)) game.recoveing = {};
 });
 
+bool isSound(const BattleSoFar& saved) {
+    if (!SD::stage_Dic.has(saved.stage) || !std::isfinite(saved.damage) || !std::isfinite(saved.bossMaxHP)) return false;
+    if (saved.seconds < 0 || saved.money < 0 || saved.lingshi < 0) return false;
+    if (isSettledWhenLeft(saved.copymapid)) return within(saved.fightSceneId, 0, 3);
+    return saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid);
+}
+
 const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {
     const copymap* copy = SD::copymap_Dic.find(saved.copymapid);
     if (saved.stage == 0 && copy) saved.stage = copy->stage;
-    const bool byDamage = isSettledWhenLeft(saved.copymapid);
-    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 0, 3) : saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid)) && saved.seconds >= 0 &&
-                       std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP) && saved.money >= 0 && saved.lingshi >= 0;
-    if (!sound) saved = {};
+    if (!isSound(saved)) saved = {};
     keepIf(saved.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });
 });
 

@@ -4,7 +4,6 @@
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/SharedRules.h"
 #include "core/pure/Global.h"
-#include "engine/base/Text.h"
 #include "state/Progress.h"
 
 // ---- The hero's side -------------------------------------------------------------------------------------------------
@@ -45,11 +44,12 @@ struct Equipment {
         int weaponEffects = 0;
         if (!fightState.dicJueDoing.empty())
             for (const auto& [id, running] : fightState.dicJueDoing) weaponEffects = weaponEffects * 31 + id;
-        return {game.fightCtrl, played, playedMingZuoLv(), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
-                fight.dicShenBingAttr.count(), game.zongMenData.dicEquipXinFa.count(), weaponEffects, game.petData.index,
-                game.benMingData.equipOnlyid, getCurChengHaoId(game), fightState.youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
-                bool(TowerBonus::current), bool(GuildBonus::current), fightState.b25MinHate100, fightState.b50MinHate100,
-                NatalBoard::current ? Time::frames() : 0};
+        return {.fight = game.fightCtrl, .hero = played, .level = playedMingZuoLv(), .attributes = hero.attrAddDic.version(),
+                .effects = hero.zhuangbeiBuff.version(), .weapons = fight.dicShenBingAttr.count(), .arts = game.zongMenData.dicEquipXinFa.count(),
+                .weaponEffects = weaponEffects, .pet = game.petData.index, .sword = game.benMingData.equipOnlyid, .title = getCurChengHaoId(game),
+                .drawnArt = fightState.youbeiwuhuanSkillId, .spirit = hero.qiLingFightData.has_value(), .tower = bool(TowerBonus::current),
+                .guild = bool(GuildBonus::current), .late = fightState.b25MinHate100, .veryLate = fightState.b50MinHate100,
+                .frame = NatalBoard::current ? Time::frames() : 0};
     }
 };
 Equipment equipment;

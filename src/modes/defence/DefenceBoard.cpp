@@ -9,8 +9,8 @@
 #include "config/Perks.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
-#include "core/SceneHelper.h"
 #include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Lists.h"
@@ -81,8 +81,10 @@ std::string UnitKind::describe(int level) const {
 
 std::optional<int> UnitKind::upgradeCost(int level) const {
     const List<int> costs = numbers(role == Art ? artRow(id).cost2 : role == MindArt ? mindRow(id).cost2 : workerRow(id).cost2);
-    const int last = role == Art ? numbers(artRow(id).entriesid2).count() + 1 : role == Worker ? costs.count() + 1 : isCommon() ? perkOf(id).maxGet : 1;
-    return level < last && level <= costs.count() ? std::optional(costs[level - 1]) : std::nullopt;
+    int steps = costs.count();
+    if (role == Art) steps = std::min(steps, numbers(artRow(id).entriesid2).count());
+    if (role == MindArt) steps = isCommon() ? std::min(steps, perkOf(id).maxGet - 1) : 0;
+    return level <= steps ? std::optional(costs[level - 1]) : std::nullopt;
 }
 
 List<int> UnitKind::range(int level) const {
