@@ -90,7 +90,7 @@ void open(const Options& options) {
     const bool window = options.script.empty();
     if (!window) Clock::step(ClockFile(options.script).read()), Random::shared().reseed(uint64_t(Player::seat));
     // The graphics driver maps its shader cache into memory: a full disk, or another run that cuts it, is a bus error.
-    // So scripts do without, unless they say otherwise.
+    // So scripts run without one, unless their environment says otherwise.
     if (!window) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
     fs::create_directories(options.saves);
     Engine::open({.assets = assets, .cache = options.art.empty() ? options.saves + "/../xianxia-art" : options.art, .width = options.width, .height = options.height,

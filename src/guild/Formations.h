@@ -21,7 +21,7 @@ struct FormationStat {
     float GetValue() const;
 };
 
-// Without formations none of them changes the fight.
+// What formations change in a fight. The values here, those without any, change nothing.
 struct FormationData {
     FormationStat attackFinalRatio{1, 100};            // factor of the score
     FormationStat damageRatio{1, 100}, dotRatio{1, 100};  // of hits, and of lasting damage

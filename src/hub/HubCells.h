@@ -15,7 +15,7 @@ public:
     void setSelect(bool selected) { selectIcon->activate(selected); }
     int getid() const { return id; }
     void showUnlockAnimi(std::function<void()> call = {});  // then the call; at once where nobody sees it
-    FIELDS_AFTER(Button,  icon, selectIcon, lockIcon, armature)
+    FIELDS_AFTER(Button, icon, selectIcon, lockIcon, armature)
 };
 
 class heroIconRander : public ChoiceCell {             // says "selectHero"

@@ -107,7 +107,7 @@ void constellations(heroUI& hub) {
     });
 }
 
-// They are open without a server too; it only tells the essence anew.
+// The secret realms open without a server too: it only tells how much essence he has.
 void copies(heroUI& hub) {
     hub.showRed();
     AudioManager::PlayUISound("breakA");

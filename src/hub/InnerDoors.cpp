@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <iterator>
 
-// Its end takes the record away, the count of visits stays.
+// A chapter's record goes when it ends; the count of visits stays.
 template <int chapter, int visits>
 static bool isChapterBegun() { return game.dicChapterData.has(chapter) || getTotalDoNum(game, visits) > 0; }
 

@@ -14,7 +14,7 @@ public:
     ItemInfo info;
 
     void init(const ItemInfo& info, int chance, bool hasGet, bool isFirst);
-    FIELDS_AFTER(ItemTile,  ItemIcon, itemCount, text_chance, getTip, changeTip)
+    FIELDS_AFTER(ItemTile, ItemIcon, itemCount, text_chance, getTip, changeTip)
     void made() override;
 };
 

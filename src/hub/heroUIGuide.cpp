@@ -24,7 +24,7 @@ static bool knows(std::string_view feature) {
     return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
 }
 
-// As its medal shows it, and what it is for.
+// A feature as its medal shows it, and what it is for.
 static void addFeature(Reveal& news, const Object& home, std::string_view name) {
     const auto add = [&news](std::string_view face, std::string_view words, std::string_view use) {
         news.tiles.add({std::string(face), 0, std::string(words)});

@@ -113,7 +113,7 @@ void weapons(GameRuning& game) {
     });
     keepIds(game.strShenBinEquip, anyId, "0");
     while (!game.strShenBinEquip.empty() && Helper::getSplitArray(game.strShenBinEquip).count() < kLeastSlots) game.strShenBinEquip += ",0";
-    // One of the two may have come back from an older copy: a weapon in no slot would go on costing divine sense.
+    // Slots and weapons may come from copies of different age: a weapon in no slot would go on costing divine sense.
     const List<int> slots = game.strShenBinEquip.empty() ? List<int>{} : Helper::getSplitArray(game.strShenBinEquip);
     for (auto [item, owned] : game.dicShenBin)
         for (const Shared<shengbinLV>& copy : owned.list) copy->index = slots.indexOf(copy->onlyid) + 1;

@@ -52,7 +52,7 @@ private:
         land(unit());
     }
 
-    // These two outlast the cast.
+    // Falling and landing outlast the cast.
     static Task fall(NpcStatus& boss) {
         co_await seconds(boss.play("skill1c", 1));
         boss.play("skill1f", 0);

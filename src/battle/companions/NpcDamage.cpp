@@ -13,7 +13,7 @@
 
 static Vec2 headOf(const NpcStatus& npc) { return (npc.topPos ? *npc.topPos : npc.object()).position(); }
 
-// As over an ordinary monster.
+// Damage numbers stand as high as over a monster.
 static Vec2 numberPlace(const NpcStatus& npc) { return headOf(npc) - Vec2{0, 0.5f}; }
 static void popNumber(const NpcStatus& npc, double value, bool critical) {
     popNumber(numberPlace(npc), value, critical, critical ? 0.6f : 0.5f, critical ? 0.4f : 0.8f);
@@ -105,7 +105,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenb
     foe.throwBack(skillcfg);
 }
 
-// It passes cover and shield.
+// Damage of buffs, which passes cover and shield.
 void NpcStatus::OnDamageBuff(int buffId, int overLayer) {
     if (isPet() || HP <= 0) return;
     if (isBoss()) freshBar(true);

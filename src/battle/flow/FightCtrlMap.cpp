@@ -52,7 +52,7 @@ void FightCtrl::initFightMap() {
     Log::debug("地图加载完成");
 }
 
-// It neither moves nor fights. Without a template its place in the cast stays empty.
+// An actor of the opening scene: it neither moves nor fights. Without a template its place in the cast stays empty.
 Object* FightCtrl::InitStartMonster(std::string_view monsterPrade, Vec2 pos, bool isRight) {
     Object* actor = FactroyManager::CreactMonsterPrefab(monsterPrade);
     listStartMonster.add(actor);

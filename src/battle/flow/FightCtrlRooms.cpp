@@ -70,7 +70,7 @@ static std::string lookOf(const npcInfo& npc) {
     return npc.npchead == kDuNi ? "hero_npc_female_duni" : "common_Npc_Pre";
 }
 
-// Those that come to fight bring their active arts, the others what they are known for.
+// A disciple who comes as an enemy brings her active arts, any other her known skills.
 static List<int> skillsOf(const npcInfo& npc, bool fights) {
     if (!fights || npc.npchead == kDuNi) return npc.listSkill;
     List<int> arts;

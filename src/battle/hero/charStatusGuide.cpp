@@ -25,7 +25,7 @@ static void giveGuideSkills(charStatus& hero) {
     showOn(hero, "fanghuzhao", 100);
 }
 
-// Who wins before she is there needs no help.
+// The guide comes to the rescue, unless the battle is decided before she is there.
 static Task rescue(charStatus& hero) {
     game.fightCtrl->setCameraDistance(C::DefCameraDistance + 2, 0.1f);
     co_await seconds(2);

@@ -27,7 +27,7 @@ private:
 
         const int swords = perk == OneGreatSword ? 1 : count();
         const Vec2 walk = game.fightCtrl->getPlayerMoveDir2D();
-        // Without a target the row is on his other side while he walks down.
+        // Without a target the row changes to the hero's other side as he turns downwards.
         const float over = target ? 0 : std::abs(walk.turned(-90).degrees()) / 180;
         const auto placeOf = [&](int sword) {
             const Vec2 place = initPos[sword % initPos.count()];
@@ -51,7 +51,7 @@ private:
             giveBack(flash, 1);
     }
 
-    // It has the force of all the others, bounces, and bursts when it is spent.
+    // The one great sword has the force of all, bounces, and bursts when it is spent.
     void strengthen(Object& sword) {
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 3;

@@ -58,7 +58,7 @@ Component* componentBelow(Object& top, std::string_view className) {
 
 void FightTopUI::shown() {
     flytimes = 0;
-    // What its delays would have hidden, had it not been switched off.
+    // Effects that were showing when the last battle ended.
     for (const Ref<Object>& passing : {imgDamageFlash, buffInfoPanel, armature, winArmature, Skill40904Armature, Skill89894Armature})
         if (passing) passing->activate(false);
     UIAutoReSize();

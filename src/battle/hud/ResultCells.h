@@ -11,7 +11,7 @@ public:
     int id = 0, lv = 0;
 
     void init(int id, int quality);
-    FIELDS_AFTER(ItemTile,  imgIcon, imgType, imgEquiped, imgStar, txtLv)
+    FIELDS_AFTER(ItemTile, imgIcon, imgType, imgEquiped, imgStar, txtLv)
     void made() override;
 };
 
@@ -20,7 +20,7 @@ public:
     Ref<Image> icon, typeFlage;
 
     void Init(int type, int id);                       // type 1: perk
-    FIELDS_AFTER(Button,  icon, typeFlage)
+    FIELDS_AFTER(Button, icon, typeFlage)
 };
 
 // Cells of a list pop up one after the other, also while the game stands still.

@@ -11,7 +11,7 @@ public:
     void show(bool isNpcFight);
     void Init() { deal(EntriesCtrl::getEntries2()); }
     void selectEntries(const entries* entry);
-    FIELDS_AFTER(PerkPicker,  btnClose)
+    FIELDS_AFTER(PerkPicker, btnClose)
     static void messages(auto&& on) {
         on("show", &selectEntreisMuZhuangUI::show);
         on("selectEntries", &selectEntreisMuZhuangUI::selectEntries);

@@ -62,7 +62,7 @@ void selectEntreisUI::selectEntries(const entries* perk) {
     automatic.restart();
 }
 
-// None of those that were just to be seen.
+// After the advert he chooses among other perks than before.
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     stay();

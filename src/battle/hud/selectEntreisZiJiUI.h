@@ -11,7 +11,7 @@ public:
     void Init();
     void selectEntries(const entries* entry);
     void ADEnd();
-    FIELDS_AFTER(PerkPicker,  btnADResetButton)
+    FIELDS_AFTER(PerkPicker, btnADResetButton)
     static void messages(auto&& on) {
         on("show", &selectEntreisZiJiUI::show);
         on("selectEntries", &selectEntreisZiJiUI::selectEntries);

@@ -72,7 +72,7 @@ void winUI::open(const FightResult& result) {
     if (state == State::Closed) Init(result.isWin);  // a fight has one end
 }
 
-// Without them the figures above stand in the middle.
+// Without tips the figures above them stand in the middle.
 static void placeTips(Object& tips, Object& figures, const std::string& words) {
     constexpr float kAlone = 10, kOverTips = 44;
     tips.activate(!words.empty());
@@ -288,7 +288,7 @@ void winUI::showNewPerks() {
 
 // ---- What was found
 
-// Some weapons find more of it.
+// How much more of an item some weapons find.
 static int factorOf(int item) {
     const Item* row = SD::Item_Dic.find(item);
     const int type = row ? row->type : 0;

@@ -36,7 +36,7 @@ protected:
         const XuanGuiBoss* turtle = owner().get<XuanGuiBoss>();
         return turtle ? turtle->enlargeaViewRate : 1;
     }
-    // It turns to the hero; where that part of it is then.
+    // Turns the turtle to the hero, and tells where that part of it is then.
     Vec2 turnPart(Ref<Object> MonsterSkillSpecInfo::* part) const {
         face(heroPlace());
         const MonsterSkillSpecInfo* parts = owner().get<MonsterSkillSpecInfo>();

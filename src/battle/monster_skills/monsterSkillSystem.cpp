@@ -94,7 +94,7 @@ bool monsterSkillSystem::hasCompletedJieDuanHp(const monsterSkill& sk, int index
 
 // ---- Once a second -------------------------------------------------------------------------------------------------
 
-// Its clock too: what runs has as long to go after a freeze as before it.
+// The system's clock stands still too: a running skill has as long to go after a freeze as before it.
 bool monsterSkillSystem::standsStill() const {
     const monsterStatus& unit = *thisMonsterStatus;
     return !game.fightCtrl || !game.skillAB || !game.bulletAB || unit.isDead || unit.isBinDong || unit.buffManager->getBuffNum(BUFF::CHENGMO) > 0;

@@ -170,7 +170,7 @@ void monsterStatus::OnDieEnd() {
     backToPool();
 }
 
-// Whose animation never told its end.
+// Ends a death whose animation never told its end.
 void monsterStatus::forceDieEnd() {
     lastStartDieTick = gameClock.flyTimes;
     blots(*this);

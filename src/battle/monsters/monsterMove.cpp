@@ -46,7 +46,7 @@ void monsterStatus::freshAnimation() {
     if (monsterConfig->canmove != 1) return;
     face(direction());
     if (!hasSkill(kShy) || !characteAnimation) return;
-    // It comes only while the hero looks away.
+    // A shy monster comes only while the hero looks away.
     bLimitMove = characteAnimation->isRight != game.fightCtrl->chinfo->characteAnimation->isRight;
     characteAnimation->PlayeAnimtion2(bLimitMove ? "stand" : "run", -1);
     if (Figure* figure = figureOf()) figure->paint.tint.a = bLimitMove ? 0.45f : 1;  // blows pass through it
@@ -104,7 +104,7 @@ void monsterStatus::leaveView() {
     if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // an ambush stays where it lies
 }
 
-// What the hero left behind stands ahead of him again. From there it walks: put elsewhere every two seconds, it would
+// A monster that the hero has left behind is put ahead of him, and walks from there. If that happened every two seconds, it would
 // never reach a hero who stands.
 void monsterStatus::catchUp() {
     const CharacteMotor* motor = playerUnit->get<CharacteMotor>();

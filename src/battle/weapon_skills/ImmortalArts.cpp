@@ -206,7 +206,7 @@ class Skill_4050141 : public DivineArt {
         monster->PullForceTween(way.unit() * (float(row().addRepel) * std::min(1.f, way.length() / (kLanded / 2))), {}, float(row().buttleInterval) / 1000);
     }
 
-    // It listens to those who are inside now.
+    // The field counts the damage of all that stand in it now.
     void step() override {
         if (!target) return;
         stopListening();

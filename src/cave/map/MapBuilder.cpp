@@ -105,7 +105,7 @@ void settleResidents(const List<Shared<NpcAttribute>>& saved, const List<Shared<
         if (!npc.home()) record->HotelSignId = 0;
         if (record->owerBuildId && !model().GetBuildById(record->owerBuildId)) npc.leavePost();
     }
-    // Who left and came back has a new record: it no longer names the buildings that still name her.
+    // A disciple who left and came back has a new record, which names no building: the buildings forget her, too.
     for (const auto& building : model().BuildTempList) {
         BuildAttribute& record = *building->buildAttribute;
         const auto forgotten = [&record](int id) {

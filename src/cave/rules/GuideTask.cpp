@@ -148,7 +148,7 @@ static NextStep stepTowards(int item) {
     return {"", sources.empty() ? "" : itemRow(item).name + "：" + sources + "。"};
 }
 
-// Who has no home never sleeps, and so hardly works.
+// A resident without a home never sleeps, and so hardly works: the guide sends the player to a house with a free bed.
 static NextStep stepToHome() {
     for (const Ref<script_npc>& npc : model().NpcTempList) {
         if (npc->home()) continue;

@@ -9,8 +9,8 @@ using std::to_string;
 
 namespace {
 
-// What such a thing is for: its text begins with that, and the last of several clauses has no room here. Of a pill that is
-// too strong for him, from when on he can take it.
+// The product's use: the first sentence of its text, without the last clause, which has no room here. For a pill that is
+// too strong for the player, the realm that it waits for.
 std::string useOf(const Item& product) {
     if (const std::string wait = product.type == ItemKind::Pill ? useWaitsFor(product) : ""; !wait.empty()) return wait + "方可服用";
     const std::string use = product.desc.substr(0, product.desc.find("。"));

@@ -53,7 +53,7 @@ class jvlingFunc : public BuildingFunc {
         return FillAmount() >= 1 ? "灵气充盈在建筑四周" : "可聚集灵气";
     }
 
-    // Its state speaks of the spirit for the fields alone, which lasts when the tiles have run out.
+    // The array's state tells only of the spirit for the fields. Without tiles that goes on, but cultivation gets nothing.
     std::string adviceText() const override {
         if (!finished()) return "";
         return pillsReady() > 0 ? itemRow(pill()).name + "已凝成，打开便可收取" : runs() ? "" : "没有瓦片驱动，此刻不助修炼";

@@ -20,7 +20,7 @@ List<std::pair<ItemInfo, int>> AnalyzeRewardAndChance(std::string_view rewards);
 // "1:item:count" and "2:equipment:quality"; other entries are skipped.
 std::pair<List<getZhuangBeiInfo>, List<ItemInfo>> AnalyzeRewardToItemOrEquip(std::string_view rewards);
 
-// The other way: another entry, after a "," unless it is the first; goods as AnalyzeReward reads them.
+// The opposite of reading: append() puts a "," between entries, packed() writes goods as AnalyzeReward reads them.
 void append(std::string& packed, std::string_view entry);
 std::string packed(const List<ItemInfo>& goods);
 

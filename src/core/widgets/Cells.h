@@ -17,7 +17,7 @@ public:
     int getBuffNum() const;
     int getBuffId() const { return id; }
 
-    FIELDS_AFTER(Button,  imgBuff, txtNum)
+    FIELDS_AFTER(Button, imgBuff, txtNum)
     void made() override;
 };
 

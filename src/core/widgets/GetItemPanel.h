@@ -22,7 +22,7 @@ class ReceivedTile : public ItemTile {
 public:
     Ref<Image> imgIcon;
     Ref<Burst> tuPoArmature;
-    FIELDS_AFTER(ItemTile,  imgIcon, tuPoArmature)
+    FIELDS_AFTER(ItemTile, imgIcon, tuPoArmature)
 
 protected:
     Task reveal(int burst, int found, List<Ref<Object>> later);  // qualities: of the burst, and of the frame after it
@@ -33,7 +33,7 @@ public:
     Ref<Text> txtNum;
     int itemid = 0, num = 0;
     void init(int itemid, int num);
-    FIELDS_AFTER(ReceivedTile,  txtNum)
+    FIELDS_AFTER(ReceivedTile, txtNum)
     void made() override;
 };
 
@@ -44,7 +44,7 @@ public:
     Ref<Text> txtLv;
     int id = 0;
     void init(int id, int quality);
-    FIELDS_AFTER(ReceivedTile,  imgType, imgEquiped, imgStar, txtLv)
+    FIELDS_AFTER(ReceivedTile, imgType, imgEquiped, imgStar, txtLv)
     void made() override;
 };
 

@@ -12,7 +12,7 @@ class ItemTile : public Button {
 public:
     int quality = 1;                                   // 1 to 7; 0: an empty frame
     bool isArt = false;                                // the frame's sign is then its grade
-    FIELDS_AFTER(Button,  quality)
+    FIELDS_AFTER(Button, quality)
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
     Vec2 wanted() const override { return {90, 90}; }
 
@@ -37,7 +37,7 @@ public:
     void showShouTong() { imgShouTong->activate(true); }
     void showRandom(double value);
     void showRandom2(double value);
-    FIELDS_AFTER(ItemTile,  imgIcon, txtNum, randomRoot, txtRandomValue, randomRoot2, txtRandomValue2, imgShouTong)
+    FIELDS_AFTER(ItemTile, imgIcon, txtNum, randomRoot, txtRandomValue, randomRoot2, txtRandomValue2, imgShouTong)
     void made() override;
 };
 
@@ -54,7 +54,7 @@ public:
 
     void init(int itemid, int num, Object* rr, std::function<void(int itemid, int num)> OnClickHandle);
     void NotUse();
-    FIELDS_AFTER(ItemTile,  imgIcon, txtNum, unskilledBtn, txtAddHaoGan)
+    FIELDS_AFTER(ItemTile, imgIcon, txtNum, unskilledBtn, txtAddHaoGan)
     void made() override;
 };
 

@@ -22,7 +22,7 @@ private:
 class confimPanel : public messagePanel {
 public:
     Ref<Button> btnCancel;
-    FIELDS_AFTER(messagePanel,  btnCancel)
+    FIELDS_AFTER(messagePanel, btnCancel)
     void made() override;
 };
 

@@ -65,7 +65,7 @@ void CostButton::lay() {
     if (line->localScale().x != scale) line->setLocalScale(scale);
 }
 
-// Only the surface: the label stands in the line, beside the price.
+// Draws the button without its label, which stands in the line beside the price.
 void CostButton::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
     std::string kept = std::exchange(label, {});
     Button::drawOn(batch, at, size, inherited);

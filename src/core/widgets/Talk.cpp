@@ -90,7 +90,7 @@ void Talk::show(int step) {
     showOptions(row);
 }
 
-// Without a name while the words tell of her: then she doesn't speak.
+// A disciple as a speaker. While the words tell of her she doesn't speak, and has no name plate.
 std::string Talk::disciple(bool told) const { return "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + (told ? "" : npc->name) + ":0"; }
 
 // "picture:name:dim"

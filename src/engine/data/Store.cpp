@@ -169,7 +169,7 @@ struct Store::Writer {
         return '+' + job.name + '\n';
     }
 
-    // It may have been begun before: what is not there any more is done.
+    // The list may have been begun before: a file that is not there any more is done.
     void finishListed() {
         if (listed.empty()) return;
         ::fsync(folder.id);

@@ -103,7 +103,7 @@ struct Run {
 
     auto worth() const { return std::tuple(drawn, used, height); }
 };
-// Those that were not drawn for longest, and of such the lowest.
+// The shelves that were not drawn for longest, and of equal ones the lowest.
 Run leastNeeded(int height) {
     Run best;
     for (size_t page = 0; page < atlas.pages.size(); ++page) {

@@ -105,7 +105,7 @@ Figure::Pose::Run* Figure::Pose::find(std::string_view animation) {
     return nullptr;
 }
 
-// Where it stands now is where the next pose comes from.
+// The next animation begins from the pose that is shown now.
 void Figure::Pose::keepStance() {
     if (runs.empty() || !seen || framed(drawnSize(tall))) return;
     Rig::Stance now;

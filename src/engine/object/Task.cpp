@@ -185,7 +185,7 @@ void resume(Ready&& isReady) {
         task->running = true;
         task->handle().resume();
     }
-    // What still waits goes before what began to wait just now.
+    // Tasks that still wait stand before those that began to wait just now.
     looked.resize(left);
     waitingTasks.insert(waitingTasks.begin(), looked.begin(), looked.end());
     looked.clear();

@@ -37,7 +37,7 @@ void Life::end(Life*& life) {
     freeLives().push_back(std::exchange(life, &over));
 }
 
-// As the code writes it.
+// The class's name as the code writes it.
 static std::string nameOf(const std::type_info& type) {
     const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
     return name ? name.get() : type.name();

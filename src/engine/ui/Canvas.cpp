@@ -136,7 +136,7 @@ void Canvas::layout(Object& tree) {
     if (!tree.shown()) return;
     eachControl(tree, [&](Control& control) {
         guarded(tree, "layout", [&] { control.lay(); });
-        // Its natural size moves what hangs on its edges.
+        // A control's natural size moves what hangs on its edges.
         const Vec2 given = givenSize(tree), wanted = given.x > 0 && given.y > 0 ? Vec2{} : control.wanted();
         if (wanted == control.lastWanted) return;
         control.lastWanted = wanted;

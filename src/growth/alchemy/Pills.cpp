@@ -78,7 +78,7 @@ static int allowedToday(int pill) {
     return recipe && recipe->type == kDailyPill ? std::max(0, std::min(held, kDailyLimit - getTodayDoNum(game, pill))) : held;
 }
 
-// What these would bring at once.
+// Cultivation that all of these pills in the bag would bring at once.
 static int64_t cultivationIn(int pill) {
     const make* recipe = SD::make_Dic.find(pill);
     return recipe && worksAtOnce(*recipe) && isWithinHisRealm(*recipe) ? int64_t(allowedToday(pill)) * recipe->effect : 0;

@@ -77,7 +77,7 @@ static List<ItemInfo> grant(int item, int count) {
     return came;
 }
 
-// It isn't in the bag, so that its card would count none.
+// Relics lie outside the bag, so their card tells how many he has.
 static std::string ownRelics(const Item& item) {
     const auto count = std::ranges::count_if(game.danyaoSys.equipJiuxiu_Inventory, [&item](const Shared<jiuxiuData>& relic) { return relic->config.itemid == item.id; });
     return count > 0 ? "遗宝中已有" + std::to_string(count) + "件，只能佩戴一件" : "";
@@ -136,7 +136,7 @@ bool isForgedAlready(const chipConfig& row) {
     }
 }
 
-// He gathers them long before the forge opens.
+// Fragments are found long before the forge opens: their card tells how many it will take.
 static std::string fragmentsNeeded(const Item& item) {
     for (const auto& [id, row] : SD::chip_dic)
         if (row.chipid == item.id) return "集齐" + std::to_string(row.chipnum) + "片方可重铸";

@@ -36,7 +36,7 @@ std::string getPetMainAttr(int id) { return SD::pet_Dic.at(id).desc; }
 std::string getPetPicture(int id) { return pictureOf(id, SD::pet_Dic.at(id).picture); }
 std::string getPetIcon(int id) { return pictureOf(id, SD::pet_Dic.at(id).icon); }
 
-// Some pets differ by their name or look alone, and only one goes along.
+// Some pets differ by name and look alone. As only one goes along, the card names the equal that he has.
 static std::string equalOf(const Item& pet) {
     for (const int id : ownedPets())
         if (getPetName(id) != getPetName(pet.value) && getPetMainAttr(id) == getPetMainAttr(pet.value)) return "与你已有的" + getPetName(id) + "本领相同";

@@ -37,7 +37,7 @@ int beastThatWaits() {
     return waits;
 }
 
-// Only one a day pays: the server knows a place on that alone.
+// Only one beast's ranking pays each day: where the server knows no place of his, nothing waits.
 void askWhichPays(Component& home) {
     for (const List<int>& page : kPages)
         for (const int copy : page)

@@ -13,7 +13,7 @@ struct Looks {
     float height = 0;
 };
 
-// None while the monsters are being loaded.
+// How the stage's boss looks; none while the monsters are being loaded.
 std::optional<Looks> looksOf(int stage) {
     const std::string& names = bossOfStage(stage).monsterPre;
     const std::string name = names.substr(0, names.find(','));

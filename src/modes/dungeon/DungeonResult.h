@@ -24,7 +24,7 @@ protected:
         txtPlace->set(std::move(place));
         AudioManager::PlayUISound(isWin ? "win" : "lose");
     }
-    // It is his already: the next start tells of it, when the game ends before he leaves.
+    // Shows goods that were paid already. When the game ends before he leaves, the next start tells of them.
     void showWon(const List<ItemInfo>& goods, const List<getZhuangBeiInfo>& pieces = {}) {
         owe({.found = goods, .pieces = pieces});
         dungeon::showGoods(*listContent, goods);

@@ -29,7 +29,7 @@ public:
     void Init() override { box->activate(isShowBox && !valley().isComplete); }
     void OpenDoor() { box->activate(false); }
 
-    // Nobody is shut out, nor comes back to life outside.
+    // The door takes the hero in with it, and a fall brings him back to life inside.
     void CloseDoor() {
         box->activate(true);
         valley().savePos = inside->position();

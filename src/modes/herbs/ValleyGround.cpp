@@ -38,7 +38,7 @@ private:
         for (float y = 2; y < kSize.y - 3; y += kApart) plant({chance.real(0.2f, 1), y}, 1), plant({kSize.x - chance.real(0.2f, 1), y}, 1);
     }
 
-    // So far from all else, and from the middle of the way.
+    // A place at least `clear` from all others, and `offWay` from the middle of the way.
     std::optional<Vec2> freePlace(float clear, float offWay) {
         for (int tries = 0; tries < 20; ++tries) {
             const Vec2 at{chance.real(4, kSize.x - 4), chance.real(2.5f, kSize.y - 4)};

@@ -258,7 +258,7 @@ const auto recorded = [](const double&, const std::string& reply) {
 };
 const Deal<double> pointsWon("mapPoints", saysYesOrNo, recorded), wavesWon("mapWaves", saysYesOrNo, recorded);
 
-// It is on its way whatever becomes of its window.
+// The result window. The score is sent as it opens, and arrives also when the player leaves at once.
 class MapResult : public ResultWindow {
 public:
     void made() override { partOf<Button>(object(), "btnOk").onTap([] { leave(); }); }

@@ -176,7 +176,7 @@ void lianjiPanel::shown() {
     tellLostSeat();
 }
 
-// His battle may be over, or his seat another's, by the time he comes back.
+// A player who comes back late is told that the battle is over, or his seat given away.
 Task lianjiPanel::tellLostSeat() {
     constexpr float kAnswer = 2;
     if (!co_await until([] { return network().IsConnected(); })) co_return;

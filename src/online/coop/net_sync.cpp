@@ -45,7 +45,7 @@ bool follow(const sync_data& sync) {
     return true;
 }
 
-// Who is down sends it more than once: only the first counts.
+// A fallen player tells of it more than once: only the first time counts.
 bool hasJustFallen(const teamHero& member) {
     if (member.isNetWorkHero) return game.team.netWorkHero && !game.team.netWorkHero->isReviving();
     const charStatus& hero = *game.fightCtrl->chinfo;
@@ -70,7 +70,7 @@ void noteSeat(float clock) {
     myPlayerPrefs::SetFloat(kSeatClock, clock);
 }
 void forgetSeat() { myPlayerPrefs::SetDouble(kSeatUntil, 0); }
-// It has gone on while he was away. An old note is of another battle: he was in this one on another device.
+// The battle's clock, which went on while he was away. An old note is of another battle: he was in this one on another device.
 float seatClock() {
     const double away = std::max(kSeatTime - seatLeft(), 0.0);
     return away < 2 * kSeatTime ? myPlayerPrefs::GetFloat(kSeatClock) + float(away / 1000) : 0;

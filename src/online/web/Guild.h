@@ -73,7 +73,7 @@ struct GuildBaseData {                 // a guild in a list
 template <class Data>
 struct GuildDataResponse : BaseResponse {
     Data data{};
-    FIELDS_AFTER(BaseResponse,  data)
+    FIELDS_AFTER(BaseResponse, data)
 };
 
 using GuildInfosResponse = GuildDataResponse<List<GuildBaseData>>;
@@ -86,7 +86,7 @@ struct GuildInfoResponse : BaseResponse {
     int CanSign = 0;                   // 1: has signed in today
     int pendingCount = 0;              // applications that wait
     std::string leaderName;
-    FIELDS_AFTER(BaseResponse,  role, xianmengID, xianmengName, xianmengAnnouncement, introduction, xianmengJoinMethod,
+    FIELDS_AFTER(BaseResponse, role, xianmengID, xianmengName, xianmengAnnouncement, introduction, xianmengJoinMethod,
                                xianmenglevelRequire, xianmengflagID, xianmengLevel, xianmengExperience, CanSign, pendingCount, leaderName)
 };
 
@@ -96,13 +96,13 @@ struct GuildJoinResponse : BaseResponse {
     std::string xianmengAnnouncemen;   // notice
     int xianmengLevel = 0, xianmengExperience = 0, flagID = 0, role = 0, CanSign = 0;
     std::string leaderName;
-    FIELDS_AFTER(BaseResponse,  xianmengID, xianmengName, xianmengAnnouncemen, xianmengLevel, xianmengExperience, flagID, role, CanSign,
+    FIELDS_AFTER(BaseResponse, xianmengID, xianmengName, xianmengAnnouncemen, xianmengLevel, xianmengExperience, flagID, role, CanSign,
                                leaderName)
 };
 
 struct GuildCreateResponse : BaseResponse {
     int xianmengId = 0;
-    FIELDS_AFTER(BaseResponse,  xianmengId)
+    FIELDS_AFTER(BaseResponse, xianmengId)
 };
 
 using GuildEditorResponse = BaseResponse;
@@ -132,14 +132,14 @@ using GuildAppliesResponse = GuildDataResponse<List<GuildApplyData>>;
 
 struct GuildSignInResponse : BaseResponse {
     std::string rewardDetails;         // goods
-    FIELDS_AFTER(BaseResponse,  rewardDetails)
+    FIELDS_AFTER(BaseResponse, rewardDetails)
 };
 using GuildDonateResponse = GuildSignInResponse;
 
 struct GuildDonateStatusResponse : BaseResponse {
     bool canDonate = false;
     std::string rewardItemId, rewardItemNum;
-    FIELDS_AFTER(BaseResponse,  canDonate, rewardItemId, rewardItemNum)
+    FIELDS_AFTER(BaseResponse, canDonate, rewardItemId, rewardItemNum)
 };
 
 // ---- Log
@@ -190,7 +190,7 @@ struct GuildQuestCompleteResponse : BaseResponse {
     int missionID = 0;
     std::string reward;                // goods
     std::optional<mengInfoData> mengInfo;
-    FIELDS_AFTER(BaseResponse,  missionID, reward, mengInfo)
+    FIELDS_AFTER(BaseResponse, missionID, reward, mengInfo)
 };
 
 // ---- Shop, also that of the endless tower
@@ -218,13 +218,13 @@ inline int balance(const List<GuildShopCoin>& currency, int index) { return inde
 struct GuildShopInfoResponse : BaseResponse {
     List<GuildShopItemData> shop;
     List<GuildShopCoin> currency;
-    FIELDS_AFTER(BaseResponse,  shop, currency)
+    FIELDS_AFTER(BaseResponse, shop, currency)
 };
 
 struct GuildShopItemBuyResponse : BaseResponse {
     std::optional<GuildShopItemData> item;  // the offer bought
     List<GuildShopCoin> currency;
-    FIELDS_AFTER(BaseResponse,  item, currency)
+    FIELDS_AFTER(BaseResponse, item, currency)
 };
 
 std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, from 10^12 on in 亿, from 10^16 on in 京

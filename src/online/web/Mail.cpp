@@ -71,7 +71,7 @@ std::optional<std::string> unescaped(std::string_view text) {
     return out;
 }
 
-// Some texts lose their quotes' escapes that way; they are good JSON as they came.
+// Lists come with or without escaped quotes. Unescaping breaks some of the latter: they are read as they came.
 template <class T>
 std::optional<List<T>> readList(std::string_view text) {
     if (const auto plain = unescaped(text))
@@ -193,7 +193,7 @@ std::string ServerMail::takeUnheardGifts() {
     return goods.empty() ? goods : provideRewards(goods);
 }
 
-// As the server tells it from now on: claimed, and holding the one prize.
+// Keeps a drawn mail as the server will tell it from now on: claimed, and holding the one prize.
 void ServerMail::noteDrawn(const std::string& id, const Answer& answer) {
     drawn.add(id);
     if (answer.kind != Answer::Kind::Goods) return;

@@ -84,12 +84,12 @@ struct Answer {
     bool operator==(const Answer&) const = default;
 };
 
-// That reader makes something of the text.
+// Whether that reader can read the text.
 template <auto read>
 bool isAnswer(std::string_view text) {
     if constexpr (std::same_as<decltype(read(text)), Answer>) return read(text).kind != Answer::Kind::Nothing;
     else return read(text).has_value();
 }
 
-// So the server begins what it says to a call that it will never take; an error page of somebody else's doesn't.
+// Begins the server's answer to a call that it will never take. An error page of somebody else's doesn't begin so.
 inline constexpr char kNeverTaken[] = "refused: ";

@@ -17,18 +17,18 @@ struct infiTacheItemData {             // equipment drawn
 struct infiTacheResponse : BaseResponse {
     std::optional<infiTacheItemData> item;
     List<GuildShopCoin> currency;
-    FIELDS_AFTER(BaseResponse,  item, currency)
+    FIELDS_AFTER(BaseResponse, item, currency)
 };
 
 struct infiTacheTenRespnse : BaseResponse {
     List<infiTacheItemData> items;
     List<GuildShopCoin> currency;
-    FIELDS_AFTER(BaseResponse,  items, currency)
+    FIELDS_AFTER(BaseResponse, items, currency)
 };
 
 struct InfiJifenInfoResponse : BaseResponse {
     List<GuildShopCoin> currency;
-    FIELDS_AFTER(BaseResponse,  currency)
+    FIELDS_AFTER(BaseResponse, currency)
 };
 
 // ---- Endless map. Replies are read by reply::byKey<ZlsPass> and the like, the ranking by reply::mapped<GameRanking>.
@@ -46,13 +46,13 @@ struct ZlsPass : BaseResponse {
 struct ZlsClaim : BaseResponse {
     int toLevel = 0;                   // new claimed level
     std::string reward;                // goods
-    FIELDS_AFTER(BaseResponse,  toLevel, reward)
+    FIELDS_AFTER(BaseResponse, toLevel, reward)
 };
 
 struct ZlsRecord : BaseResponse {
     int currentWaves = 0, highestWaves = 0;
     bool isHighest = false;
-    FIELDS_AFTER(BaseResponse,  currentWaves, highestWaves, isHighest)
+    FIELDS_AFTER(BaseResponse, currentWaves, highestWaves, isHighest)
 };
 
 struct RankingItem {

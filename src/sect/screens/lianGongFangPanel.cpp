@@ -38,7 +38,7 @@ struct lianGongFangPanel : Component {
         pickTechnique(list, object(), next && next->kind == kind ? next->id : 0);
     }
 
-    // It leads to the art that comes next, if that is of these kinds.
+    // A red dot on the button behind which the art lies that he should train next.
     static void markFor(Ref<Button>& button, List<int> kinds) {
         partOf<RedDot>(button->object(), "helps").visibleIf([kinds] {
             const std::optional<Technique> next = techniques::nextToTrain();

@@ -25,7 +25,7 @@ void GameService::open() {
     aarTest::advertSeen = onADSuccess;
 }
 
-// One at a time, each in a box. A box would keep the player from a running battle: there a tip tells it for the time being.
+// Warnings about the saves come one at a time, each in a box. In a battle, which a box would cover, a tip tells of them first.
 static void tellSaveWarnings() {
     static std::string tipped;
     List<std::string>& warnings = saveWarnings();

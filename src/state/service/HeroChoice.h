@@ -35,7 +35,7 @@ bool canChangeSkin(const GameRuning& game, int heroid);
 std::string changeSkin(GameRuning& game, int heroid);  // to the next one, at last the first look; a word when he may not
 std::string skinSuffix(const GameRuning& game, int heroid);  // "_2"; empty: the first look
 std::string getHeroUIArmature(int heroid);             // template of the figure for screens, without a skin
-// They take the place of what stood below the parent. The home screen gives them a scale of 95.
+// Both figures take the place of all that stood below the parent. The home screen gives them a scale of 95.
 Object* makeHeroFigure(const GameRuning& game, int heroid, Object& parent, Vec2 place, float scale);
 Object* makeFigure(const std::string& name, Object& parent, Vec2 place, float scale);  // null when there is no such template
 
