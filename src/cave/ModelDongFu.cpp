@@ -5,7 +5,6 @@
 #include "cave/map/script_npc.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
-#include "config/SD.h"
 #include "core/SceneController.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"

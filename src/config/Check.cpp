@@ -19,7 +19,6 @@
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include <fstream>
-#include <numeric>
 #include <set>
 #include <sstream>
 

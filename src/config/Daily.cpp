@@ -2,7 +2,6 @@
 #include "config/Refusals.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
-#include "engine/base/Text.h"
 #include "config/Table.h"
 
 Dict<int, qiandao> SD::qiandao_Dic;

@@ -3,7 +3,6 @@
 #include "core/pure/Texts.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/Reveal.h"
-#include "engine/base/Text.h"
 #include "equipment/PieceView.h"
 #include "equipment/Titles.h"
 #include "equipment/zhuangBeiRander.h"

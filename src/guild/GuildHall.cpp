@@ -1,6 +1,6 @@
 #include "config/Guild.h"
-#include "core/widgets/UI_CommonItem.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
 #include "guild/GuildScreens.h"
 #include "state/service/CloudUpload.h"

@@ -4,7 +4,6 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
-#include "growth/stars/Stars.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/HeroChoice.h"

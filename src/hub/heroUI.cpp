@@ -12,13 +12,11 @@
 #include "core/widgets/Reveal.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
-#include "hub/YinDao.h"
 #include "online/coop/net_sync.h"
 #include "online/web/Deal.h"
 #include "online/web/Events.h"
@@ -28,11 +26,9 @@
 #include "online/web/Tower.h"
 #include "sect/disciples/RunningCave.h"
 #include "state/Player.h"
-#include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Daily.h"
-#include "state/service/Rewards.h"
 
 const Registered<heroUI> hubEntry("heroUI");
 constexpr int kThunderDragon = 40501;  // a treasure: falls back to the first one once its sword is gone

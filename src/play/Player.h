@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/base/Containers.h"
 #include "engine/base/Basics.h"
+#include "engine/base/Containers.h"
 #include <functional>
 
 // Plays the game by commands, one a line: for scripts (tools/drive) and for tests. Time stands still between commands.

@@ -1,8 +1,7 @@
-#include "config/Items.h"
 #include "config/ItemKind.h"
+#include "config/Items.h"
 #include "crafts/swords/SwordRules.h"
 #include "play/Riches.h"
-#include "state/GameRuning.h"
 #include "state/service/Rewards.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "engine/base/Text.h"
 #include "engine/data/FieldPath.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"

@@ -1,7 +1,7 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/hero/FightState.h"
 #include "config/Heroes.h"
 #include "engine/base/Text.h"
 #include "play/Player.h"

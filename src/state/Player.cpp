@@ -5,8 +5,6 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
-#include "engine/base/Text.h"
-#include "state/GameClock.h"
 #include "state/Saves.h"
 
 bool isHerounLock(const GameRuning& game, int id) {

@@ -1,5 +1,4 @@
 #include "weapons/WeaponRules.h"
-#include "battle/hero/MingZuo.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"

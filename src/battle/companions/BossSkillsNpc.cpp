@@ -6,7 +6,6 @@
 #include "battle/monster_skills/guardCheck.h"
 #include "engine/base/Log.h"
 #include "engine/data/FieldList.h"
-#include "engine/object/Time.h"
 
 // What NPC bosses do beside throwing things.
 

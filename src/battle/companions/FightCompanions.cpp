@@ -7,8 +7,6 @@
 #include "battle/hero/charStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
-#include "config/Equipment.h"
-#include "config/Skills.h"
 #include "core/FactroyManager.h"
 
 // What is at the hero's side from the first moment of a fight to its end.

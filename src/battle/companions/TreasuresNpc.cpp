@@ -14,7 +14,6 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
-#include "engine/data/FieldList.h"
 
 // The hero's treasures as NPCs use them.
 

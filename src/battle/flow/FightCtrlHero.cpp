@@ -3,9 +3,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
 #include "battle/flow/Places.h"
-#include "config/StageType.h"
-#include "state/EventRecord.h"
-#include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
@@ -19,13 +16,15 @@
 #include "config/Perks.h"
 #include "config/Pets.h"
 #include "config/Skills.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/HeroFigure.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
-#include "engine/object/Templates.h"
+#include "state/EventRecord.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/BenMingCtrl.h"
 
 // Makes the scene's hero object into the player's hero for this battle.
 

@@ -1,5 +1,5 @@
-#include "battle/flow/Lessons.h"
 #include "battle/flow/HeroLight.h"
+#include "battle/flow/Lessons.h"
 #include "battle/flow/ScrollMap.h"
 #include "battle/flow/Waves.h"
 #include "battle/hero/charStatus.h"

@@ -13,7 +13,6 @@
 #include "core/FactroyManager.h"
 #include "core/Music.h"
 #include "core/pure/Global.h"
-#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "state/GameClock.h"
 #include "state/Player.h"

@@ -1,4 +1,3 @@
-#include "battle/flow/CameraNoise.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ScrollMap.h"
 #include "battle/flow/TileScene.h"
@@ -8,12 +7,10 @@
 #include "core/FactroyManager.h"
 #include "core/SceneController.h"
 #include "engine/draw/Figure.h"
-#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
-#include "state/service/StageRules.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "core/FactroyManager.h"
 #include "core/HeroFigure.h"

@@ -6,7 +6,6 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
-#include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "state/service/HeroChoice.h"
 

@@ -1,9 +1,8 @@
 #include "battle/flow/FollowBlood.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
-#include "state/service/BenMingCtrl.h"
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "config/Heroes.h"
 #include "config/Sect.h"
 #include "config/Spirits.h"
@@ -12,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "state/Player.h"
 #include "state/Progress.h"
+#include "state/service/BenMingCtrl.h"
 
 // How the player's growth fills the hero's tables.
 

@@ -1,5 +1,4 @@
 #include "battle/hero/MingZuo.h"
-#include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"

@@ -1,6 +1,6 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"

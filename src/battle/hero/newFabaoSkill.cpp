@@ -4,7 +4,6 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/SkillObject_Base.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
 #include "state/GameClock.h"

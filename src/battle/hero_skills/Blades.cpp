@@ -5,7 +5,6 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
 #include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"

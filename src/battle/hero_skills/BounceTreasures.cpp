@@ -1,7 +1,6 @@
 #include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/Roster.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 

@@ -7,7 +7,6 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "engine/base/Log.h"

@@ -5,7 +5,6 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/SkillObject_Base.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
 #include "engine/data/FieldList.h"
 
 // Skills 1701 and 40685, riding the wind: nothing touches the hero, who is faster, until he lands with an explosion.

@@ -1,6 +1,5 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/BulletSetting.h"

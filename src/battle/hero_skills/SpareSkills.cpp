@@ -5,8 +5,6 @@
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "core/SceneHelper.h"
-#include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"

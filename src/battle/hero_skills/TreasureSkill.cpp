@@ -6,9 +6,7 @@
 #include "battle/skills/BulletParts.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/simpleSkillSystem.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 
 void burst(std::string_view bullet, Vec2 at, int skillid, float breath, int buff) {

@@ -17,7 +17,6 @@
 #include "battle/skills/Permutation.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "engine/data/FieldList.h"

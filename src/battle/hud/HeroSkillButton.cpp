@@ -18,9 +18,6 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/widgets/Dialogs.h"
-#include "engine/base/Log.h"
-#include "engine/object/Time.h"
-#include "state/Player.h"
 
 // The hero's own skill, fired by hand: each hero's button does something else.
 

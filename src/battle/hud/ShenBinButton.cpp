@@ -1,7 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"

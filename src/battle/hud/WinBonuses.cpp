@@ -9,10 +9,10 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
 

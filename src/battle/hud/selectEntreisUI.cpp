@@ -4,7 +4,6 @@
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/entrieRander.h"
 #include "config/Perks.h"
-#include "engine/object/Time.h"
 
 static const Registered<selectEntreisUI> entry("selectEntreisUI");
 

@@ -22,7 +22,6 @@
 #include "core/widgets/PopIn.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
-#include "engine/object/Tween.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"

@@ -1,5 +1,4 @@
 #include "battle/monster_skills/MonsterSkill.h"
-#include "battle/monsters/monsterStatus.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 

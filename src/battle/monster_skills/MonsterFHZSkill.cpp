@@ -1,5 +1,4 @@
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/BuffManager.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"

@@ -1,7 +1,6 @@
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
-#include "battle/monsters/monsterStatus.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/FightState.h"
 #include "battle/hud/FightTopUI.h"
 #include "engine/object/Time.h"
 

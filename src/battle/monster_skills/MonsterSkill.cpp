@@ -1,11 +1,11 @@
 #include "battle/monster_skills/MonsterSkill.h"
-#include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacteMotor.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/DangerMark.h"
+#include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletSetting.h"
@@ -13,8 +13,8 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
-#include "engine/base/Log.h"
 #include "core/Layers.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 
 // ---- The roster ----------------------------------------------------------------------------------------------------

@@ -1,11 +1,11 @@
 #pragma once
-#include "core/pure/Global.h"
-#include "state/service/BenMingCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/monsters/Hit.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "core/pure/Global.h"
 #include "engine/object/Time.h"
+#include "state/service/BenMingCtrl.h"
 
 // Rules that hits of skills and the damage of buffs have in common.
 

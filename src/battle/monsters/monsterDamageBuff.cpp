@@ -1,10 +1,9 @@
 #include "battle/companions/Fates.h"
 #include "battle/companions/NpcStatus.h"
+#include "battle/hero/FightState.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
-#include "battle/hero/FightState.h"
 #include "battle/monsters/SharedRules.h"
-#include "config/Npc.h"
 #include "core/Targets.h"
 #include "core/pure/Global.h"
 

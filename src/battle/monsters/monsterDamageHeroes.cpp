@@ -5,7 +5,6 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "state/EventRecord.h"
-#include "state/GameClock.h"
 
 // The second half of a hit by a skill: heroes, weapons, pets, what is weak; and what happens to the damage at the end.
 

@@ -2,7 +2,6 @@
 #include "battle/hero/Growth.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/SharedRules.h"
-#include "core/Targets.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
 

@@ -25,7 +25,6 @@
 #include "core/effects/Voices.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
-#include "engine/draw/Camera.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 

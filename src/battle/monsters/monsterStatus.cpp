@@ -12,7 +12,6 @@
 #include "battle/monsters/Foe.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
-#include "core/widgets/MeshText.h"
 #include "engine/object/Time.h"
 
 const Registered<monsterStatus> entry("monsterStatus");

@@ -6,7 +6,6 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
-#include "core/pure/Global.h"
 
 charStatus* fightHero() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
 

@@ -4,7 +4,6 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Stages.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/effects/Effect.h"
 #include "core/pure/Global.h"

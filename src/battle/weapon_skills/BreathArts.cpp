@@ -1,5 +1,5 @@
 // Divine abilities of the sect of breath: they lay things on the field, or strike in waves, as long as they last.
-#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/FeiSuoMove.h"
 #include "battle/skills/MovePWX.h"

@@ -1,6 +1,5 @@
 // Dragons of twenty links that roam the view.
 #include "battle/hero/HeroSteps.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/weapon_skills/DivineArt.h"
 #include "engine/draw/Drawable.h"
 

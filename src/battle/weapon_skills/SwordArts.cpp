@@ -10,7 +10,6 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"

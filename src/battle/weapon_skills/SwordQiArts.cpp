@@ -1,5 +1,4 @@
 // Divine abilities of the sword sect: blades that carry the hero's sword qi.
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"

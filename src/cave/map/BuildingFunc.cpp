@@ -1,7 +1,6 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/screens/CavePanel.h"
-#include "config/Items.h"
 #include "engine/base/Clock.h"
 
 static const Registered<BuildingFunc> entry("BuildingFunc");

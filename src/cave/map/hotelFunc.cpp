@@ -3,7 +3,6 @@
 #include "cave/screens/CavePanel.h"
 #include "sect/disciples/Life.h"
 #include "sect/screens/DiscipleCells.h"
-#include "state/Player.h"
 
 using std::to_string;
 

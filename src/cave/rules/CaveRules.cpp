@@ -1,6 +1,5 @@
 #include "cave/rules/CaveRules.h"
 #include "config/Items.h"
-#include "config/SD.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"

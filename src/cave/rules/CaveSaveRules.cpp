@@ -1,6 +1,5 @@
 #include "cave/rules/CaveRules.h"
 #include "config/Items.h"
-#include "config/SD.h"
 #include "state/SaveRules.h"
 
 // What makes a damaged cave fit the tables.

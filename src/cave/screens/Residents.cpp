@@ -3,7 +3,6 @@
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
 #include "core/SceneController.h"
-#include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "online/web/Asking.h"
 #include "sect/disciples/Life.h"

@@ -8,7 +8,6 @@
 #include "core/pure/Packed.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
-#include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 

@@ -1,6 +1,5 @@
 #include "cave/works/WorkRules.h"
 #include "config/Items.h"
-#include "config/SD.h"
 #include "core/pure/Global.h"
 #include "core/pure/Picks.h"
 #include "state/SaveRules.h"

@@ -1,5 +1,4 @@
 #include "config/check/Figures.h"
-#include "engine/base/Text.h"
 #include "engine/data/Json.h"
 #include <fstream>
 #include <map>

@@ -1,7 +1,7 @@
 #include "core/widgets/Remedies.h"
+#include "config/Heroes.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
-#include "config/Heroes.h"
 #include "config/Refusals.h"
 #include "config/Sect.h"
 #include "core/pure/Packed.h"

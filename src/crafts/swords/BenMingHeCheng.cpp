@@ -1,5 +1,5 @@
-#include "crafts/swords/SwordViews.h"
 #include "crafts/Filled.h"
+#include "crafts/swords/SwordViews.h"
 #include "engine/draw/art/Palette.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/GameRuning.h"

@@ -1,7 +1,7 @@
-#include "crafts/swords/SwordViews.h"
 #include "crafts/Filled.h"
-#include "online/web/Events.h"
+#include "crafts/swords/SwordViews.h"
 #include "online/web/Asking.h"
+#include "online/web/Events.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 

@@ -1,6 +1,6 @@
-#include "crafts/swords/SwordViews.h"
 #include "core/widgets/WearButton.h"
 #include "crafts/Filled.h"
+#include "crafts/swords/SwordViews.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/GameRuning.h"
 

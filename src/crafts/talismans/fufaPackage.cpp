@@ -1,6 +1,6 @@
 #include "battle/skills/fufaSkill.h"
-#include "crafts/talismans/TalismanViews.h"
 #include "crafts/Filled.h"
+#include "crafts/talismans/TalismanViews.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 

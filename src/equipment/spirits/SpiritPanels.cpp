@@ -1,6 +1,5 @@
 #include "equipment/spirits/SpiritPanels.h"
 #include "core/pure/Texts.h"
-#include "engine/base/Text.h"
 #include "equipment/zhuangBeiRander.h"
 #include "state/GameRuning.h"
 

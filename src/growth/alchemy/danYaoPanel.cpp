@@ -5,7 +5,6 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Pills.h"
-#include "growth/cultivation/Cultivation.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 namespace {

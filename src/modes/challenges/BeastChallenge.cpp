@@ -1,7 +1,6 @@
 #include "config/Stages.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
-#include "engine/base/Text.h"
 #include "hub/HubFeatures.h"
 #include "modes/challenges/BeastRules.h"
 #include "modes/challenges/BossStand.h"

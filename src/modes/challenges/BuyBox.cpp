@@ -4,7 +4,6 @@
 #include "engine/draw/art/Palette.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
-#include "state/GameRuning.h"
 
 static const Registered<BuyBox> entry("BuyBox");
 

@@ -9,7 +9,6 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Texts.h"
 #include "core/pure/TowerCryptoHelper.h"
-#include "engine/object/Time.h"
 #include "modes/challenges/RankedScreen.h"
 #include "online/web/Tower.h"
 #include "state/Counters.h"

@@ -2,7 +2,6 @@
 #include "battle/flow/ParabolaCtrl.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
-#include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include "core/AudioManager.h"
 #include "battle/flow/ResultWindow.h"
 #include "config/Items.h"
+#include "core/AudioManager.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"

@@ -1,6 +1,5 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
-#include "core/effects/Voices.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Picks.h"
 #include "modes/herbs/CollectCopyManager.h"

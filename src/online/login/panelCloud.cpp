@@ -11,8 +11,8 @@
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
-#include "state/Saves.h"
 #include "state/Player.h"
+#include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/CloudUpload.h"
 

@@ -1,5 +1,5 @@
-#include "online/web/GuildHunt.h"
 #include "engine/base/Text.h"
+#include "online/web/GuildHunt.h"
 
 List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log) {
     List<GuildMergedLogData> days;

@@ -2,8 +2,8 @@
 #include "config/Modes.h"
 #include "config/Perks.h"
 #include "config/Refusals.h"
-#include "state/service/StageRules.h"
 #include "play/Player.h"
+#include "state/service/StageRules.h"
 #include <cmath>
 #include <map>
 

@@ -4,7 +4,6 @@
 #include "core/pure/Texts.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
-#include "engine/base/Text.h"
 #include "engine/draw/art/Palette.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"

@@ -1,5 +1,4 @@
 #include "config/Heroes.h"
-#include "config/Stages.h"
 #include "core/SceneController.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"

@@ -11,7 +11,6 @@
 #include "config/Talisman.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"

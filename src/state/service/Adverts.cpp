@@ -3,13 +3,12 @@
 #include "core/Host.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
-#include "engine/base/Log.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 
 namespace {

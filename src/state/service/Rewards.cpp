@@ -1,5 +1,4 @@
 #include "state/service/Rewards.h"
-#include "state/service/BenMingCtrl.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "config/ItemKind.h"
@@ -11,14 +10,15 @@
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/OpenedBoxes.h"
-#include "engine/base/Text.h"
 #include "engine/base/Log.h"
-#include "state/service/CaiLiaoCtrl.h"
+#include "engine/base/Text.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/Sect.h"
 #include "state/records/PlayerData.h"
+#include "state/service/BenMingCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/HeldForGood.h"
 
 namespace {
