@@ -116,6 +116,19 @@ TEST_F(Dungeons, AnArrowShowsARoomsLastEnemyWhileItIsOutOfSight) {
     EXPECT_FALSE(arrow.shown());
 }
 
+TEST_F(Dungeons, TheGreatTreeHealsWhoStandsBelowIt) {
+    begin(30421);
+    charStatus& hero = *fight().chinfo;
+    const auto shareAfter = [&](float seconds) {
+        hero.HP = float(hero.getMaxHp()) / 2;
+        pass(seconds);
+        return hero.HP / float(hero.getMaxHp());
+    };
+    EXPECT_LT(shareAfter(3), 0.6f);
+    fight().player->setPosition(nodeBelow(fight().object(), "tree1").position());
+    EXPECT_GT(shareAfter(3), 0.65f);
+}
+
 TEST_F(Dungeons, TheBossDoorShutsNobodyOut) {
     begin(30423);
     ASSERT_LT(dungeon::heroPlace().x, 62);
