@@ -159,7 +159,8 @@ class jihuiFunc : public BuildingFunc {
             partOf<Text>(card, "txt").shows([&kind] { return someWait(kind) ? "有人在等候" : "持有 " + heldOf(kind); });
             partOf<Button>(card, kind.button).onTap([&kind] { if (!showCandidates(kind)) ask(kind); });
         }
-        std::ranges::any_of(kRecruitings, showCandidates);
+        for (const Recruiting& kind : kRecruitings)
+            if (showCandidates(kind)) break;
     }
 };
 
