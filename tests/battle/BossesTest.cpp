@@ -278,6 +278,16 @@ TEST_F(Bosses, GatesHoldBackAStart) {
     EXPECT_FALSE(unit.skillSystem->cast(1035));
 }
 
+TEST_F(Bosses, ThatOfATrialGrowsItsArmourAndItsShield) {
+    constexpr int kArmour = 10, kShield = 11;
+    game.bossBuffs = std::to_string(kArmour) + "," + std::to_string(kShield);
+    enter(2112);
+    pass(1);
+    const monsterStatus& ofTrial = fight().bossGO->need<monsterStatus>();
+    EXPECT_GT(ofTrial.buffStacks(BUFF::REDUCEHATE), 0);
+    EXPECT_GT(ofTrial.huDunHP, 0);
+}
+
 TEST_F(Bosses, APhasedFightWaitsForItsTimesAndTheBossesWounds) {
     enter(9001);
     const FightSceneManager& script = fight().curtilescent->object().need<FightSceneManager>();

@@ -10,6 +10,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/selectEntreisUI.h"
+#include "battle/monsters/monsterStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -238,6 +239,7 @@ void FightCtrl::setUpMode() {
         freshBossAndShowBossHP();
         topUI->showBossSlider();
         AddBossBuffs(game.bossBuffs);
+        if (bossGO) bossGO->need<monsterStatus>().InitializationComplete();  // some of them tick
     }
     if (type < Tower || type == Trial) return;
     if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");
