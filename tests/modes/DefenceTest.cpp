@@ -1,4 +1,5 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "config/Skills.h"
 #include "core/widgets/Remedies.h"
 #include "modes/defence/benmingCopyManager.h"
 #include "support/BattleFixture.h"
@@ -22,6 +23,25 @@ TEST_F(Defence, ACardsQualityGoesByItsWeights) {
         EXPECT_EQ(card.quality, 3);
         EXPECT_DOUBLE_EQ(card.amount, 2.8);
     }
+}
+
+TEST_F(Defence, AMindArtOnTheBoardStrengthensSwords) {
+    constexpr int kWolf = 121, kSwordArt = 40104, kForSwords = 41107;
+    game.fightSceneId = 2;
+    game.zongMenData.dicXinFa[kForSwords] = 1;
+    begin(kStage);
+    benmingCopyManager& mode = *fight().benmingCopyScene;
+    monsterStatus& wolf = spawn(kWolf, hero().object().position());
+    const auto taken = [&] {
+        wolf.HP = wolf.MAXHP = 1e9;
+        wolf.OnDamage(1, false, &SD::skillInfo_Dic.at(kSwordArt));
+        return wolf.MAXHP - wolf.HP;
+    };
+    const double before = taken();
+    mode.sun = 1000;
+    mode.curBMGeZi = mode.board->listBmGeZi.front();
+    ASSERT_EQ(mode.build({UnitKind::MindArt, kForSwords}), "");
+    EXPECT_NEAR(taken() / before, 1.15, 0.01);
 }
 
 TEST_F(Defence, OnceAWaveComesTheGuideAsksForAFighter) {

@@ -119,7 +119,11 @@ Foe::Foe(NpcStatus& npc) : Foe(npc, npc.isBoss() ? NpcBoss : Npc, 0) {}
 Hit::Hit(const Foe& foe, const skillConfig* skill, int id, XI xi)
     : Striker(skill, id, xi), foe(foe), its(foe.buffs), sword(hero.coreAttGraph.PlayerSwordElement),
       water(hero.coreAttGraph.PlayerWaterElement), fire(hero.coreAttGraph.PlayerFireElement), wood(hero.coreAttGraph.PlayerWoodElement),
-      thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {}
+      thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {
+    if (!NatalBoard::current) return;
+    sword += techv(41107);             // the graph is older than the board
+    fire += techv(41307);
+}
 
 void Hit::follow(Book& book) {
     Breakdown* const told = Nest::depth == 1 || &book == &criticalHit ? Breakdown::listener : nullptr;
