@@ -66,10 +66,10 @@ TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
 }
 
 TEST_F(LivingCave, WhatAnEarlierVersionKeptFromTheBagGoesThere) {
-    cave::addToStore(model().data, cave::kFateItem, 2);
+    cave::addToStore(model().data, disciple::kFateItem, 2);
     model().SavePlayerData();
     enter();
-    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(cave::kFateItem), 2);
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(disciple::kFateItem), 2);
 }
 
 TEST_F(LivingCave, WhateverWasGivenBeforeThereWasACaveCanBeUsedInIt) {

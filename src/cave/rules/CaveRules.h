@@ -1,15 +1,16 @@
 #pragma once
 #include "config/Cave.h"
+#include "sect/disciples/Life.h"
 #include "state/records/PlayerData.h"
 
 // The cave's rules that need no map: they read and change its saved record, and save nothing.
 namespace cave {
 
 using Goods = Dict<int, int>;                          // counts by item
-constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000, kIncense = 980, kFateItem = 33001;
+constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000, kIncense = 980;
 constexpr int kHall = 1, kLowCanteen = 10, kHighCanteen = 11, kSmallArray = 16, kGreatArray = 17, kStall = 25, kBoard = 37;
 enum AgentKind { kPlayer, kCultivator, kMortal };      // NpcAttribute::NpcType
-constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSand || item == kIncense || item == kFateItem; }
+constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSand || item == kIncense || item == disciple::kFateItem; }
 
 // ---- The record
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out

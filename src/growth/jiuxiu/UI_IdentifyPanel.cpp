@@ -144,16 +144,16 @@ struct UI_IdentifyPanel : Component {
     }
 
     void OnClickStartIdentify() {
-        const auto [Gailv, came] = identify(curIdentifyItem);
-        if (!Gailv) return showTips("材料不足");
+        const auto [outcome, came] = identify(curIdentifyItem);
+        if (!outcome) return showTips("材料不足");
         found = came;
         showStep(identifyItemPanel);
-        icon_identifyItem->init(Gailv->itemid, Gailv->itemCount);
-        text_identifyItemName->set(itemRow(Gailv->itemid).name);
-        partOf<Rays>(*identifyItemPanel, "rays").quality = itemRow(Gailv->itemid).colorlevel;
-        partOf<Burst>(*identifyItemPanel, "burst").play(itemRow(Gailv->itemid).colorlevel, 0, -Burst::kGathers);
+        icon_identifyItem->init(outcome->itemid, outcome->itemCount);
+        text_identifyItemName->set(itemRow(outcome->itemid).name);
+        partOf<Rays>(*identifyItemPanel, "rays").quality = itemRow(outcome->itemid).colorlevel;
+        partOf<Burst>(*identifyItemPanel, "burst").play(itemRow(outcome->itemid).colorlevel, 0, -Burst::kGathers);
         acting.stop();
-        acting = act(to_string(Gailv->quality + 1));
+        acting = act(to_string(outcome->quality + 1));
     }
 
     Task act(std::string animation) {
