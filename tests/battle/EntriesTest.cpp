@@ -141,14 +141,17 @@ TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
 TEST_F(Perks, NoneIsOfferedForWhatTheHeroHasInFull) {
     add({.id = 10, .maxGet = 5, .type = 2, .Herosubtype = AttrType::getrange});
     add({.id = 11, .maxGet = 5, .type = 1, .Herosubtype = AttrType::critical});
+    add({.id = 13, .maxGet = 5, .type = 2, .Herosubtype = AttrType::defense});
     add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
     add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
     take(10), take(11);
-    EXPECT_EQ(choice(), (List<int>{10, 11, 17, 19}));
-    for (const int full : {AttrType::getrange, AttrType::critical, AttrType::moneyrate, AttrType::exprate}) hero().addAttr(full, 10000);
+    EXPECT_EQ(choice(), (List<int>{10, 11, 13, 17, 19}));
+    for (const int full : {AttrType::getrange, AttrType::critical, AttrType::defense, AttrType::moneyrate, AttrType::exprate}) hero().addAttr(full, 10000);
     EXPECT_EQ(choice(), List<int>{});
     hero().selectEntriesDic.clear();                   // the first ones help to fuse
     EXPECT_EQ(choice(), (List<int>{10, 11}));
+    hero().qiLingFightData = {6, 10, 100};             // a spirit makes damage of it
+    EXPECT_EQ(choice(), (List<int>{10, 11, 13}));
 }
 
 TEST_F(Perks, MostOffersHoldAnImprovementWhenThereIsOne) {

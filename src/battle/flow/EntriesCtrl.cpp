@@ -83,6 +83,12 @@ static bool isAlwaysCritical(const charStatus& hero) {
     });
 }
 
+// One power of the spirit in the ring turns what no longer wards off anything into damage.
+static bool spiritFeedsOnDefense(const charStatus& hero) {
+    constexpr int kPower = 6;
+    return hero.qiLingFightData && hero.qiLingFightData->attrId == kPower;
+}
+
 // Whether he has this in full already. The first card for reach or for critical hits is offered all the same, as skills fuse
 // with it. A guild's boss comes alone: nothing ever lies about there.
 static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
@@ -93,6 +99,7 @@ static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
         case AttrType::exprate: return bossAlone || chanceOfExperience() >= 100;
         case AttrType::getrange: return taken > 0 && (bossAlone || hero.getPickRange() >= kEverywhere);
         case AttrType::critical: return taken > 0 && isAlwaysCritical(hero);
+        case AttrType::defense: return hero.getDefense() >= HeroAttributes::kMostDefense && !spiritFeedsOnDefense(hero);
         default: return false;
     }
 }

@@ -85,6 +85,7 @@ struct HeroAttributes {
     float getBuffAttackAttr() const;       // the part of it that buffs and hit points give
     float getAttackAttonNew() const;       // the value that all damage is a multiple of
     float getCommonCD() const { return common_cd; }
+    static constexpr float kMostDefense = 90;  // percent that a hit can lose by it
     float getDefense() const;              // percent
     float getSpeed() const;                // units a second
     int getMoneyRate() const { return sum(AttrType::moneyrate); }
