@@ -238,8 +238,11 @@ TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{});
     game.zongMenData.dicEquipShentong[4020141] = 1;
     EXPECT_EQ(offered({{1, 3}}), (List<int>{21064, 21065}));
-    hero().sksys->fufaSkillDic[5] = {};
+    hero().sksys->setCharStatus();
+    fufaSkill& talisman = hero().sksys->fufaSkillDic[5].emplace();
     hero().buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});
+    EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{28067});        // it takes no energy as it is
+    talisman.costFuNeng = 10;
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), (List<int>{25067, 28067}));
 }
 

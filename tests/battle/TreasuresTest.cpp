@@ -87,7 +87,7 @@ TEST_F(Treasures, EachPutsOutItsBulletsAndOnlySomeReplaceTheirFusedForm) {
 
 TEST_F(Treasures, EveryLaterStepIsOfferedInItsTurn) {
     for (const int art : {41205, 41505}) game.zongMenData.dicEquipXinFa[art] = 1;  // who has all that some of them strengthen
-    skills().fufaSkillDic[5] = {};
+    skills().fufaSkillDic[5].emplace().costFuNeng = 10;
     game.dicShenBin[99102].list.add(shengbinLV{.onlyid = 1, .itemid = 99102, .lv = 1});
     game.strShenBinEquip = "1,0,0,0,0,0";
     std::set<int> offered;
