@@ -198,6 +198,17 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     EXPECT_FALSE(freeLeft());
 }
 
+TEST_F(Pickers, TheStrengthThatAStarGivesForLevelsStaysWhenTheBattleGoesOn) {
+    constexpr int kAttackStar = 15;
+    game.dicGongFa[kAttackStar] = 1;
+    reach(1);
+    cards()[0]->btnOk->tap();
+    const int attack = hero().getAddAttr(AttrType::attack);
+    EXPECT_GT(attack, 0);
+    goOn();
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
+}
+
 TEST_F(Pickers, AChestIsOpenAgainWhenTheGameEndsOverIt) {
     fight().showBaoXiang();
     const List<int> one = idsOfCards(chest().listContent);

@@ -55,6 +55,11 @@ void strike(const Ref<Object>& target, int64_t damage) {
     }
 }
 
+void gainForGood(charStatus& hero, AttrType attribute, int value) {
+    hero.addAttr(attribute, value);
+    fightState.gainsOfRevivals[attribute] += value;
+}
+
 // ---- Buffs -------------------------------------------------------------------------------------------------------
 
 void addStacks(BuffManager& unit, int buff, int count) {

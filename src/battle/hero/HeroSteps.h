@@ -17,6 +17,7 @@ void pullAllDrops(charStatus& hero);                                      // wit
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
 void endCover(charStatus& hero);                                          // the cover of hero 7 bursts
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none
+void gainForGood(charStatus& hero, AttrType attribute, int value);        // to the end of the battle, also of one that was broken off
 
 // ---- Buffs. Their damage is 0, or the time of their row.
 void addStacks(BuffManager& unit, int buff, int count = 1);

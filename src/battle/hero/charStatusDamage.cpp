@@ -89,7 +89,7 @@ bool spendsCharge(charStatus& hero) {
 bool dodges(charStatus& hero) {
     const int chance = dodgeChance(hero);
     if (chance < 1 || !Global::byChance(chance)) return false;
-    if (const int more = gift(Gift::AttackByDodging)) hero.addAttr(AttrType::attack, more);
+    if (const int more = gift(Gift::AttackByDodging)) gainForGood(hero, AttrType::attack, more);
     return true;
 }
 

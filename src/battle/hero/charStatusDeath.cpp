@@ -48,12 +48,6 @@ void rise(charStatus& hero) {
     hero.sksys->ReliveSkill();
 }
 
-// To the end of the battle, also of one that was broken off.
-void gainForGood(charStatus& hero, AttrType attribute, int value) {
-    hero.addAttr(attribute, value);
-    fightState.gainsOfRevivals[attribute] += value;
-}
-
 // ---- Constellations and the pet
 
 Then rebirth(charStatus& hero, Fall, float) {  // hero 18

@@ -1,11 +1,10 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/BuffManager.h"
 #include "battle/hero/Growth.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
-#include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
@@ -294,7 +293,7 @@ class SkillShenBin6002 : public IPlayerSkill {
         const float beyond = hero().HP + float(points - hero().getMaxHp());
         hero().heal(float(points));
         if (beyond > 0) chaoliang += toInt(beyond);
-        if (beyond > 0 && gift(Gift::HealsBeyond)) hero().addAttr(AttrType::addMaxHP, 1);
+        if (beyond > 0 && gift(Gift::HealsBeyond)) gainForGood(hero(), AttrType::addMaxHP, 1);
         hero().freshHPSlider();
     }
 };

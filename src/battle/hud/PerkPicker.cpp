@@ -1,7 +1,7 @@
 #include "battle/hud/PerkPicker.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/Growth.h"
-#include "battle/hero/charStatus.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hud/BattleCells.h"
 #include "battle/hud/entrieRander.h"
 #include "core/AudioManager.h"
@@ -208,7 +208,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
 
 void PerkPicker::gainAttack() {
     charStatus& hero = *game.fightCtrl->chinfo;
-    if (const int gain = attackOfLevel(getGongFaValue(game, kAttackStar), hero.lv)) hero.addAttr(AttrType::attack, gain);
+    if (const int gain = attackOfLevel(getGongFaValue(game, kAttackStar), hero.lv)) gainForGood(hero, AttrType::attack, gain);
 }
 
 // ---- Other cards -------------------------------------------------------------------------------------------------------

@@ -1,9 +1,8 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/BuffManager.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
-#include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
@@ -126,7 +125,7 @@ bool simpleButtleControll::strike(Unit& unit) {
             if (surely || ((water || isTalisman(skillCfg)) && Global::byChance(15))) again();
         }
         if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) again();
-        if (isHero7SKill && unit.HP <= 0) hero.addAttr(AttrType::HERO7_SKILL_ADDRATE, 1);
+        if (isHero7SKill && unit.HP <= 0) gainForGood(hero, AttrType::HERO7_SKILL_ADDRATE, 1);
         giveBuffs(unit);
         if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
     }
