@@ -98,7 +98,10 @@ List<AnyDeal::Note> AnyDeal::notes(const std::string& file) {
 }
 
 int AnyDeal::unanswered(const GoodsRequest& like) {
-    return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count(notes(kFile), like.path, &Note::path)) : 0;
+    const auto isLike = [&like](const Note& one) {
+        return one.path == like.path && std::ranges::equal(one.values, like.form, {}, {}, &WebForm::value_type::second);
+    };
+    return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count_if(notes(kFile), isLike)) : 0;
 }
 
 List<std::string> AnyDeal::openTerms() const {

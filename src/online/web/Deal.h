@@ -31,7 +31,7 @@ public:
     static void uploaded(const std::string& mark);     // the cloud has it
     static void downloaded(const std::string& mark);   // it has taken the player's place
     static bool waitsForDisk();                        // for a script, whose frames take no time
-    static int unanswered(const GoodsRequest& like);   // calls of that address
+    static int unanswered(const GoodsRequest& like);   // calls of that address, with the same form
 
     static inline double doneAt = 0;                   // UTC ms: what is asked meanwhile counts for that moment; 0: for its own
     static inline Event<> settledLate;                 // after its first asking, or its screen's closing: what the server keeps has changed since

@@ -70,6 +70,8 @@ TEST_F(DealTest, IsAskedUntilTheServerAnswersAndNotTwiceForTwoTaps) {
     buy(7);
     settle();
     const std::string number = numberOf(server.take());
+    EXPECT_EQ(AnyDeal::unanswered(MyWebRequest::post51BOSSBuy(1, 7)), 1);
+    EXPECT_EQ(AnyDeal::unanswered(MyWebRequest::post51BOSSBuy(1, 8)), 0);
     buy(7);                                            // he taps again
     settle();
     EXPECT_EQ(game.dicCaiLiao[3], 1700);
