@@ -266,7 +266,8 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI}) hero().buffManager->addBuff(buff, 0, 0, {}, {}, 3);
     hero().HP = 77;
     game.curKillNumber = 9;
-    fight().flyTimes = 50;                             // its first waves are over
+    fight().flyTimes = 50;
+    std::erase_if(fight().listallWave, [](const Shared<wave>& one) { return one->freshSecond <= 50; });  // they are over
     fight().saveRecoveing();
     EXPECT_EQ(game.recoveing.stageid, 1);
 
@@ -290,6 +291,18 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(back->HP, 321);
     EXPECT_EQ(fight().getEnemyLeftCount(), 1);
     EXPECT_NEAR((back->object().position() - fight().player->position() - Vec2{2, 1}).length(), 0, 0.2);
+}
+
+// Waves that are due together begin one after the other. A battle that is broken off meanwhile lacked the rest of them.
+TEST_F(Flow, WavesThatAreAboutToBeginAreThereWhenTheBattleGoesOn) {
+    begin(1, true);
+    fight().listWaveing.clear();
+    fight().listallWave = {wave("50000:101", 0, 0, 0, 0), wave("50000:102", 0, 0, 0, 0), wave("60000:103", 0, 0, 0, 0)};
+    fight().flyTimes = 50;
+    fight().saveRecoveing();
+    List<int> running;
+    for (const RecoveWaving& one : game.recoveing.listWaveing) running.add(one.waveid);
+    EXPECT_EQ(running, (List<int>{101, 102}));
 }
 
 // Each hero, weapon and all equipment that saves him who falls.

@@ -14,6 +14,7 @@
 #include "config/Skills.h"
 #include "config/StageType.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -66,6 +67,12 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     for (const Shared<Waveing>& running : fight.listWaveing)
         now.listWaveing.add({.waveid = running->waveid, .lastFreshTick = running->lastFreshTick, .freshCount = running->freshCount,
                              .HPAtton = running->HPAtton, .speedAtton = running->speedAtton, .hateAtton = running->hateAtton});
+    for (const Shared<wave>& due : fight.listallWave) {          // one a pass begins; a battle that goes on brings none whose time is over
+        if (float(due->freshSecond) > fight.flyTimes) continue;
+        for (const std::string& id : due->listWave)
+            now.listWaveing.add({.waveid = Helper::wholeOf(id), .lastFreshTick = fight.flyTimes, .HPAtton = due->HPAtton,
+                                 .speedAtton = due->speedAtton, .hateAtton = due->hateAtton});
+    }
     now.isInfiModel = game.isInfiModel;
     now.curcopymapid = game.curcopymapid;
     now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
