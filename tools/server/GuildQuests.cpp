@@ -10,9 +10,13 @@ namespace {
 constexpr char kMission[] = "/XianMeng/Api/api_xianmeng_mission.php";
 constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;
 
+bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim; }
+
+// A call that midnight overtook sees the quest as it stood on its own day, also when a member has begun it anew since.
 QuestState stateOf(const Guild& guild, int quest) {
     const QuestState state = guild.quests.get(quest, {});
-    return state.finishedDay && dayOf(now()) >= state.finishedDay + kDaysToClaim ? QuestState{} : state;
+    if (state.before && !isOver(state.before)) return {kKills, state.before};
+    return state.finishedDay && isOver(state.finishedDay) ? QuestState{.before = state.finishedDay} : state;
 }
 
 bool hasClaimed(const std::string& account, int quest, const QuestState& state) {
@@ -43,8 +47,10 @@ std::string reportKill(Call& call) {
     require(call.text("isSuccess") == "true", "挑战未成功");
     require(mayFight(call), "今日挑战次数已用完");
     QuestState state = stateOf(guild, quest);
-    if (state.progress < kKills && ++state.progress == kKills) state.finishedDay = dayOf(now());
-    guild.quests.set(quest, state);
+    if (state.progress < kKills) {
+        if (++state.progress == kKills) state.finishedDay = dayOf(now());
+        guild.quests.set(quest, state);
+    }
     Membership& own = memberships.change(call.id());
     own.questDay = dayOf(now());
     own.merit += kKillMerit;

@@ -9,7 +9,8 @@ using Logged = GuildLogType;                            // rows of guildLog
 
 struct QuestState {
     int progress = 0, finishedDay = 0;
-    FIELDS(progress, finishedDay)
+    int before = 0;                    // the day on which it was last finished, before it was posted anew
+    FIELDS(progress, finishedDay, before)
 };
 
 struct Guild {

@@ -181,7 +181,9 @@ TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     EXPECT_EQ(board().missionList[0].progress, 0);
     EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann") || claim("bob"));
     const std::string lastEvening = std::to_string(kStart + 7 * kADay) + "-1";
+    EXPECT_TRUE(kill("ann")) << "it begins anew";
     EXPECT_TRUE(ok(post("mission", "get_mission_reward", "bob", {{"missionID", "1"}, {"dealNumber", lastEvening}}))) << "midnight overtook him";
+    EXPECT_EQ(board().missionList[0].progress, 1);
 }
 
 TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
