@@ -71,6 +71,7 @@ void cloudSaver::preparData() {
     nTodayCloundNum = myPlayerPrefs::GetInt("nTodayCloundNum");
     lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);
     mark = myPlayerPrefs::GetString(kMark);
+    took = myPlayerPrefs::GetString(kTook);
 }
 
 std::string cloudSaver::fitToTables() {
@@ -153,6 +154,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     myPlayerPrefs::SetInt("todayFightTimes_copymap1", todayFightTimes);
     myPlayerPrefs::SetInt("nTodayCloundNum", nTodayCloundNum);
     myPlayerPrefs::SetDouble("lastSaveCloudTick", lastSaveCloudTick);
+    myPlayerPrefs::SetString(kTook, (takesBack ? took : mark).value_or(""));
     migrate(game);
     saveData();
 }

@@ -48,13 +48,14 @@ struct cloudSaver {
     std::optional<Dict<int, Shared<chapterData>>> dicChapterData;  // older snapshots lack the last two
     std::optional<int> totalTupo;
     std::optional<std::string> mark;   // of the upload
+    std::optional<std::string> took;   // the mark of the copy that its device had downloaded before
     FIELDS(lv, gas, tili, lastCalTick, openHero, openSkill, money, infiWaPian, stageId, addShenshi, lingshi, totalKill, totalJINGKill,
            totalBOSSKill, strTaskachievement, totalAD, totalChouKa, totalShengBinShengJI, totalTongGuan, qiandaoNum, qiandaoMonthNum,
            bSharedOnStage3, lastQianDaoTick, lastQianDaoMonthTick, onlyID, lasttodayFu1Fu2Tick, choukaADFu1TodayNum, choukaADFu2TodayNum,
            lastEnterTick, todayFightTimes, dicHeroMingZuo, dicShenBin, dicHeroSelectSkin, dicGongFa, dicHcTujian, dicZhuangBei, dicCaiLiao,
            dicGetStageAward, strShenBinEquip, danyaoSys, SmShopData, zongMenData, benMingData, NPCData, huanjingdata, dicPerDayDoData,
            dicJuQingEvent, yutuLv, petData, lastTaskTick, strTodayTaskList, todayGetWaPianOnWuJing, lasttodayWuJingWaPianGetTick,
-           nTodayCloundNum, lastSaveCloudTick, lastFreeChoukaTick, lastFreeChoukaMoneyTick, dicChapterData, totalTupo, mark)
+           nTodayCloundNum, lastSaveCloudTick, lastFreeChoukaTick, lastFreeChoukaMoneyTick, dicChapterData, totalTupo, mark, took)
 
     void preparData();               // takes everything from the player
     // The check of a load (state/SaveRules.h): takes out what does not fit, and names the records. Empty: all fits.
@@ -67,7 +68,7 @@ struct cloudSaver {
     // missed since, and comes into kMissed with it; so does what the cloud's copy has missed.
     static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals", *kMissedByCloud = "dealsSinceUpload";
     static List<std::string> missing();  // the files that list what each save has missed
-    static constexpr char kMark[] = "uploadMark";  // of the last upload, in the preferences
+    static constexpr char kMark[] = "uploadMark", kTook[] = "downloadMark";  // of the last upload and download, in the preferences
 
     static std::string convertToJson(const cloudSaver& saver);
     // Throws when the text is no complete snapshot; the reason is meant for the log, cloudRefused for the player.

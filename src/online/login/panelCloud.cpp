@@ -206,7 +206,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
     }
     const auto replace = [panel = Ref<panelCloud>(this), savedAt = yunSavedAt, saved, home] {
         replaceSave(saved, home);
-        AnyDeal::downloaded(saved.mark.value_or(""));
+        AnyDeal::downloaded(saved.mark.value_or(""), saved.took.value_or(""));
         knowCloudCopy(savedAt);
         settleLoss();
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);

@@ -169,15 +169,17 @@ void AnyDeal::uploaded(const std::string& mark) {
     save(cloudSaver::kMissedByCloud, since);
 }
 
-// A copy from another device has a mark that is unknown here. What this one was paid since it last sent its own can't be in it.
-void AnyDeal::downloaded(const std::string& mark) {
+// A copy from another device has a mark that is unknown here. What this one was paid since it sent the copy that the other had
+// taken can't be in it; where that is unknown, too, what it was paid since it last sent its own.
+void AnyDeal::downloaded(const std::string& mark, const std::string& took) {
     const List<Note> since = notes(cloudSaver::kMissedByCloud);
+    const std::string& sent = std::ranges::count(since, mark, &Note::number) ? mark : took;
     int first = 0;                                     // after that upload, or the last one
     List<std::string> openThen;
     for (int i = 0; i < since.count(); ++i) {
         if (!since[i].deal.empty()) continue;
         first = i + 1, openThen = since[i].names;
-        if (since[i].number == mark) break;
+        if (since[i].number == sent) break;
     }
     const auto hasPaid = [&](const Note& one) { return openThen.contains(one.number); };
     List<Note> missed;

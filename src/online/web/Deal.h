@@ -29,7 +29,7 @@ public:
     static void askAgain();                            // as the player enters: whatever has no answer yet
     static void markUpload(const std::string& mark);   // as the snapshot is taken
     static void uploaded(const std::string& mark);     // the cloud has it
-    static void downloaded(const std::string& mark);   // it has taken the player's place
+    static void downloaded(const std::string& mark, const std::string& took = "");  // it has taken the player's place
     static bool waitsForDisk();                        // for a script, whose frames take no time
     static int unanswered(const GoodsRequest& like);   // calls of that address, with the same form
 

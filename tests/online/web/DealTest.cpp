@@ -203,6 +203,27 @@ TEST_F(DealTest, ACloudSaveOfAnotherDeviceHasWhatThisOneWasPaid) {
     EXPECT_EQ(buyAndDownload(1), 1);
 }
 
+TEST_F(DealTest, AnotherDevicesCopyTellsWhichUploadOfThisOneItGoesBackTo) {
+    cloudSaver copy;
+    copy.preparData();
+    server.answers(200, "ok");
+    AnyDeal::markUpload("arrived");
+    AnyDeal::uploaded("arrived");
+    buy(7);
+    settle();
+    AnyDeal::markUpload("unheard");
+    for (const auto& [took, stones] : {std::pair("arrived", 7), {"unheard", 0}}) {
+        copy.mark = "elsewhere";
+        copy.took = took;
+        copy.convertToGame();
+        AnyDeal::downloaded(*copy.mark, *copy.took);
+        AnyDeal::askAgain();
+        EXPECT_EQ(game.lingshi, stones) << took;
+    }
+    copy.preparData();
+    EXPECT_EQ(copy.took, "elsewhere");
+}
+
 struct Noted {
     std::string number;
     FIELDS(number)
