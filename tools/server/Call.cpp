@@ -113,7 +113,7 @@ struct Said {
 static Records<List<Said>> said("answers");            // the last ones, by account
 
 static std::string answerOnce(const Endpoint& endpoint, Call& call) {
-    constexpr int kKept = 20;
+    constexpr int kKept = 200;                         // another device may ask for much before this one comes back
     const std::string& number = call.text("dealNumber", 64);
     const std::string& account = call.id(call.has("openid") ? "openid" : call.has("playerOpenId") ? "playerOpenId" : "id");
     for (const Said& one : said.get(account))

@@ -153,6 +153,8 @@ TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
     EXPECT_EQ(pay("me", "2") + " " + pay("me", "3"), "success not_enough") << "a no holds, too";
     EXPECT_EQ(pay("another", "3"), "success");
     EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
+    for (int other = 10; other < 60; ++other) pay("me", std::to_string(other).c_str());
+    EXPECT_EQ(pay("me", "1"), "success") << "also once another device has asked for much";
 }
 
 TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
