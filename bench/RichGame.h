@@ -1,15 +1,12 @@
 #pragma once
-#include "core/GameManager.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
-#include "engine/object/Scene.h"
 #include "engine/object/Time.h"
-#include "play/Player.h"
-#include "state/Saves.h"
-#include "state/service/GameService.h"
+#include "player/Player.h"
+#include "state/service/Program.h"
 #include <GLES3/gl3.h>
 #include <chrono>
 #include <filesystem>
@@ -23,18 +20,12 @@ public:
         Clock::step(Clock::utcNow());
         Engine::open({.assets = "assets", .cache = "build/bench-art", .width = 1600, .height = 720, .window = false, .sound = false});
         glEnable(GL_RASTERIZER_DISCARD);               // a software driver would stop the main thread to fill pixels
-        openSaves(saves);
-        Loop::on(Phase::End, "saves", saveFrame);
-        openServices("assets", saves);
-        GameService::open();
-        Scene::open("Stage");
+        openGame("assets", saves);
         for (const char* command : {"begin", "enter", "rich"}) Player::run(command);
         Pictures::mayLag = true;                       // as in a window
     }
     ~RichGame() {
-        Loop::clear();
-        closeSaves();
-        Engine::close();
+        closeGame();
         std::filesystem::remove_all(saves);
     }
 

@@ -11,6 +11,7 @@
 #include "core/GameObjectPool.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Screens.h"
+#include "state/Saves.h"
 #include "state/service/GameService.h"
 #include "Allocations.h"
 #include "RichGame.h"

@@ -4,9 +4,9 @@
 // build/bench-art or, in the first run of a build, drawn.
 #include "core/widgets/Screens.h"
 #include "hub/heroUI.h"
-#include "play/check/AllBundles.h"
-#include "play/check/Missing.h"
-#include "play/check/ProjectFile.h"
+#include "player/check/AllBundles.h"
+#include "player/check/Missing.h"
+#include "player/check/ProjectFile.h"
 #include "RichGame.h"
 #include <cstdio>
 

@@ -1,6 +1,6 @@
 // Plays the real program by a script, off the screen and as fast as it can. Usage: drive FILE (- reads standard input)
 // Each player's game is a process of its own, so that `restart` can kill it like a phone does; so is their server.
-// src/play/Script.cpp is the other end of the line.
+// tools/player/main.cpp is the other end of the line.
 #include "engine/base/ClockFile.h"
 #include <csignal>
 #include <cstring>
@@ -186,11 +186,10 @@ private:
     std::string ask(const std::string& line) {
         Player& player = players[seat];
         if (!player.game) {
-            std::vector<std::string> options{"--script=" + clockPath, "--saves=" + player.saves->path.string(),
-                                             "--player=" + std::to_string(seat), "--server=http://127.0.0.1:" + port};
-            if (player.live) options.push_back("--live");
-            if (player.art) options.push_back("--art=" + player.art->path.string());
-            player.game.emplace("game", std::move(options), 3);
+            const fs::path art = player.art ? player.art->path : fs::temp_directory_path() / "xianxia-art";
+            std::vector<std::string> options{clockPath, player.saves->path, art, "http://127.0.0.1:" + port, std::to_string(seat)};
+            if (player.live) options.push_back("live");
+            player.game.emplace("player", std::move(options), 3);
             player.knowsCompany = false;
             if (serverIsSlow) ask(*player.game, "awaitReplies no");
         }

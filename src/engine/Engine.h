@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 // Brings the parts together: opens the device's side and hangs everything into the loop.

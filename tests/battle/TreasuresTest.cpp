@@ -16,7 +16,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
-#include "play/Player.h"
+#include "player/Player.h"
 #include "config/Perks.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"

@@ -1,4 +1,4 @@
-#include "config/check/Named.h"
+#include "tables/Named.h"
 #include <gtest/gtest.h>
 
 // Each case is some code, and the names in it that reach make().

@@ -1,4 +1,3 @@
-#include "config/Check.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Npc.h"
@@ -8,8 +7,9 @@
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "config/Table.h"
-#include "config/check/Figures.h"
 #include "engine/base/Text.h"
+#include "tables/Check.h"
+#include "tables/Figures.h"
 #include <ctime>
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
 #include "engine/base/Clock.h"
-#include "play/Player.h"
+#include "player/Player.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/Rolls.h"
 #include "sect/disciples/RunningCave.h"

@@ -8,7 +8,7 @@
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
-#include "play/Player.h"
+#include "player/Player.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"

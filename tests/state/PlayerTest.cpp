@@ -4,7 +4,7 @@
 #include "config/Npc.h"
 #include "config/Sect.h"
 #include "engine/base/Clock.h"
-#include "engine/data/FieldPath.h"
+#include "player/FieldPath.h"
 #include "state/Counters.h"
 #include "state/GameClock.h"
 #include "state/Player.h"

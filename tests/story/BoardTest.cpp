@@ -1,7 +1,7 @@
 #include "core/widgets/Features.h"
+#include "player/check/ScriptCheck.h"
 #include "state/Player.h"
 #include "story/board/Controller.h"
-#include "story/board/ScriptCheck.h"
 #include "story/board/Utilities.h"
 #include "support/HubFixture.h"
 

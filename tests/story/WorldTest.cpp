@@ -2,8 +2,8 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Text.h"
+#include "player/check/WorldCheck.h"
 #include "story/world/Journey.h"
-#include "story/world/WorldCheck.h"
 #include "support/HubFixture.h"
 #include <set>
 

@@ -13,7 +13,7 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
-#include "play/LoggedErrors.h"
+#include "player/LoggedErrors.h"
 #include "state/Saves.h"
 #include "state/service/GameService.h"
 

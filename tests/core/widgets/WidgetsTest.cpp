@@ -15,7 +15,7 @@
 #include "core/widgets/TextTest.h"
 #include "core/widgets/Touchables.h"
 #include "core/widgets/storyCtrl.h"
-#include "play/LoggedErrors.h"
+#include "player/LoggedErrors.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Pointer.h"

@@ -1,5 +1,0 @@
-#pragma once
-#include "config/check/Source.h"
-
-// Texts of the assets and of the code that use a word which docs/words.md has replaced.
-List<std::string> faultsOfWords(const List<Source>& sources);

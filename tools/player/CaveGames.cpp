@@ -1,0 +1,47 @@
+#include "cave/fishing/diaoYuPanel.h"
+#include "equipment/spirits/QLGameUI.h"
+#include "player/CaveHands.h"
+#include "player/Player.h"
+
+// The two small games of the cave, played as a person plays them.
+
+namespace {
+
+// He looks five times a second, spares the line in a frenzy, and lets go before it breaks.
+void cast() {
+    hands::tap("btn_startFish");
+    Object& panel = *Ref(hands::shown("fishPanel"));
+    const diaoYuPanel& bank = panel.need<diaoYuPanel>();
+    while (panel.shown()) {
+        const cave::Struggle* fish = bank.hooked();
+        const bool pulls = fish && fish->strain < (fish->kuangbao || fish->warnings > 1 ? 0.5f : 0.85f);
+        Player::run(pulls ? "hold " + bank.btnLaXian->object().path() + " 0.2" : "real 0.2");
+    }
+    Player::run("real 0.1");
+    if (hands::shown("RevealPanel")) Player::run("real 3"), hands::tap("RevealPanel/btnClose");
+}
+
+void tapPoints(int most) {
+    constexpr float kRipe = 1.5f;
+    const QLGameUI& board = Ref(hands::shown("panelGame"))->need<QLGameUI>();
+    for (; most > 0 && board.object().shown(); Player::run("real 0.04")) {
+        Ref<Button> ripe;
+        board.pointParent->eachChild([&](Object& child) {
+            const QLPoint& point = child.need<QLPoint>();
+            if (!ripe && point.flytimes() >= kRipe && point.btnClick->object().active()) ripe = point.btnClick;
+        });
+        if (ripe) Player::run("tap " + ripe->object().path()), --most;
+    }
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("angle CASTS", 1, 1, [](const auto& words) {
+        for (int left = Player::whole(words[0]); left > 0; --left) cast();
+        return "";
+    });
+    Player::add("points COUNT", 1, 1, [](const auto& words) { return tapPoints(Player::whole(words[0])), ""; });
+    Player::value("cavePlace", [] { return std::to_string(model().data.diaoyuPlaceId); });
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,369 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
+#include "config/Items.h"
+#include "core/pure/ArrayHelper.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/object/Time.h"
+#include "player/CaveHands.h"
+#include "player/Player.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+
+// tend MINUTES: a visit to the cave by a player who follows its guide with what he has. He keeps the residents free for
+// gathering and building while he is there, and starts the long jobs as he leaves.
+
+using namespace hands;
+using cave::Goods;
+using std::to_string;
+
+namespace {
+
+enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard = 15, Quarry, Board = 18 };  // Type2
+constexpr int kSelling = 1;                            // node of research
+constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kAll = 99;
+
+List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
+    List<Ref<script_build>> found = model().BuildTempList;
+    std::erase_if(found, [&](const auto& one) { return !one->finished() || std::ranges::count(kinds, one->row().Type2) == 0; });
+    ArrayHelper::OrderBy(found, [](const auto& one) { return -one->row().type3; });
+    return found;
+}
+
+BuildAttribute& jobOf(const Ref<script_build>& building) { return *building->buildAttribute; }
+bool isIdle(const Ref<script_build>& building) { return jobOf(building).ForgingID == 0; }
+bool isFarmland(const Ref<script_build>& field) { return field->row().plantSpeed > 0; }
+bool has(const Goods& goods) { return model().GetLackMat(goods).empty(); }
+
+int lying(int item) {
+    int count = 0;
+    for (const auto& pile : model().ItemDroppedTempList) count += pile->itemAttribute->Id == item ? pile->itemAttribute->Num : 0;
+    return count;
+}
+
+// ---- Guide, ranks, research and building ---------------------------------------------------------------------------------
+
+void claimWhatIsDue() {
+    while (cave::canHandIn() || cave::isTaskMet()) {
+        tap("dongFuTaskTitle");
+        if (!cave::isTaskMet()) tap("dongFuTaskPanel/btn");
+        tap("dongFuTaskPanel/btn");
+        closePanels();
+    }
+    while (cave::canRankUp()) {
+        for (const char* button : {"techPanelButton", "techPanel/rankUp", "rankUp2"}) tap(button);
+        closePanels();
+    }
+}
+
+// Each of these returns what is lacking for it.
+Goods research(int gift) {
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (const techTree* next = cave::researchFor(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
+            const Goods lack = model().GetLackMat(pairsOf(next->needTechPoint));
+            if (lack.empty()) study(next->id);
+            return lack;
+        }
+    return {};
+}
+
+Goods build(const BuiltDongFu& row) {
+    Goods lack = model().GetLackMat(row.MaterialDic);
+    if (lack.has(row.NeedItemToBuild) || model().stock(row.NeedTechRank) < 1) {
+        for (const auto [item, count] : research(row.NeedItemToBuild)) lack.set(item, count);
+    } else if (lack.empty()) {
+        place(row);
+    }
+    return lack;
+}
+
+// Sells half of what the store holds most of.
+void sell() {
+    const int item = model().stock(kWood) > model().stock(kStone) ? kWood : kStone;
+    if (finished({Stall}).empty() || !open(*finished({Stall})[0])) return;
+    tap("uiPre/tabs/tab2");
+    if (tapRow("uiPre/list", itemRow(item).name, "btn")) chooseAmount(model().stock(item) / 2), tap("ButtonBuy");
+    closePanels();
+}
+
+Goods pursueGoal() {
+    const guide* task = cave::currentTask();
+    for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
+        if (std::ranges::count(model().buildingKinds(), row) < count) return build(SD::BuiltDic.at(row));
+    if (const techTree* next = cave::wantedResearch()) {
+        const Goods points = model().GetLackMat(pairsOf(next->needTechPoint));
+        if (points.empty()) study(next->id);
+        return points;
+    }
+    const Goods lack = task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
+    if (lack.has(cave::kShells)) return sell(), Goods{};
+    return lack;
+}
+
+// ---- Gathering -----------------------------------------------------------------------------------------------------------
+
+List<Ref<Object>> outOfReach;                          // what he has tapped for in vain on this visit
+
+template <class Thing>
+Thing* nearest(const List<Ref<Thing>>& things, auto fits) {
+    Thing* found = nullptr;
+    const auto far = [](const Thing& thing) { return (thing.object().position() - model().Player->object().position()).squared(); };
+    for (const Ref<Thing>& thing : things)
+        if (fits(*thing) && !outOfReach.contains(&thing->object()) && Basefunc::takesWorker(&thing->object(), *model().Player) &&
+            (!found || far(*thing) < far(*found))) found = thing.get();
+    return found;
+}
+
+// He lends a hand where it is needed most, and calls the residents to what is lacking.
+void lendAHand(const Goods& lack) {
+    if (model().Player->WorkTarget()) return;
+    MapThing* work = nearest(model().BuildTempList, [](const script_build&) { return true; });
+    if (!work) work = nearest(model().ItemDroppedTempList, [&](const script_item& pile) { return lack.has(pile.itemAttribute->Id); });
+    const auto isShort = [&](const script_resource& node) { return lack.get(node.row().Resource, 0) > lying(node.row().Resource); };
+    if (!work) work = nearest(model().ResourceTempList, isShort);
+    if (!work) return;
+    if (const Ref<Object> thing = work->object(); !select(*work)) return void(outOfReach.add(thing));
+    tapIfThere("interactivePanel/work");
+    tapIfThere("interactivePanel/callNpc");
+}
+
+// ---- Residents -----------------------------------------------------------------------------------------------------------
+
+bool isCultivator(const Ref<script_npc>& npc) { return npc->npcAttribute->NpcType == cave::kCultivator; }
+
+void houseTheHomeless() {
+    for (const Ref<script_npc>& npc : List(model().NpcTempList))
+        for (const Ref<script_build>& home : isCultivator(npc) ? finished({GuestRoom}) : finished({House})) {
+            const hotelFunc& beds = home->object().need<hotelFunc>();
+            if (npc->home() || beds.owners().count() >= beds.OwnerNumLimit || !open(*home)) continue;
+            tap("Button_SelectNpc");
+            tapRow("uiPre/list", npc->npcAttribute->Name);
+            if (Object* confirm = shown("btnConfirm"); confirm && confirm->need<Button>().pressable) tap(*confirm);  // not a namesake who has a home
+            closePanels();
+        }
+}
+
+void recruit() {
+    const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
+    const char* button = model().stock(11) > 0 && inAll > 0 ? "ButtonNpc" : model().stock(10) > 0 && forMortals > 0 ? "ButtonFanRen" : nullptr;
+    if (!button || finished({Market}).empty() || !open(*finished({Market})[0])) return;
+    for (const char* control : {button, "btnOK", "listContext/cell1/txtNpcName", "btnOK"}) tap(control);
+    closePanels();
+}
+
+// The last bounty of the list is the one for research points.
+void sendOnBounty() {
+    const bool anybody = std::ranges::any_of(model().NpcTempList, [](const auto& npc) { return isCultivator(npc) && !npc->isAway(); });
+    if (!anybody || finished({Board}).empty() || !open(*finished({Board})[0])) return;
+    if (!model().data.OfferIdToday.empty()) {
+        tapRow("uiPre/list", SD::OfferDic.at(model().data.OfferIdToday.back()).Name);
+        for (int i = 1; tapIfThere("npcRoot/cell" + to_string(i)); ++i) {}  // the last one who is at home stays chosen
+        tap("confirmBtn");
+    }
+    closePanels();
+}
+
+// ---- Jobs ----------------------------------------------------------------------------------------------------------------
+
+bool isFree(const Ref<script_npc>& npc) { return npc->npcAttribute->owerBuildId == 0 && !npc->isAway(); }
+
+// The most skilled of those without a post; null: nobody is free.
+const script_npc* freeHand() {
+    const script_npc* best = nullptr;
+    for (const Ref<script_npc>& npc : model().NpcTempList)
+        if (isFree(npc) && (!best || npc->npcAttribute->exp > best->npcAttribute->exp)) best = npc.get();
+    return best;
+}
+
+// Opens its panel with a worker assigned.
+bool staff(const Ref<script_build>& building) {
+    const script_npc* hand = freeHand();
+    if (!isIdle(building) || (!hand && jobOf(building).npcOnlyid == 0) || !open(*building)) return false;
+    if (tapIfThere("renzhiRander/btnSelect")) tapRow("npcSelectPanel/list", hand->npcAttribute->Name, "buttonSet");
+    return true;
+}
+
+// `offer` is the item that names its row; without one the first row is taken.
+void startJob(const Ref<script_build>& building, int amount, int offer = 0, const char* way = "openSelectPanel") {
+    if (!staff(building)) return;
+    tapIfThere(way);
+    if (offer) tapRow("uiPre/list", itemRow(offer).name);
+    chooseAmount(amount);
+    tap("confirmButton");
+    closePanels();
+}
+
+// What stands in the way of a yard's pile goes into the bag.
+void makeRoom(const Goods& coming) {
+    constexpr int kCarried = 40;                       // what the residents may bring in meanwhile
+    for (const auto [item, count] : coming) {
+        if (!model().IsExceedStoreLimit(item, count) || !open(*finished({Hall})[0])) continue;
+        tapTile("uiPre/list", item);
+        while (model().IsExceedStoreLimit(item, count + kCarried) && tapIfThere("btnPostToOutPackage")) {}
+        tapIfThere("ItemInStoreTips/ButtonClose");     // of a thing that can't leave the cave
+        closePanels();
+    }
+}
+
+// Takes what is ready, and gives the worker of an idle building back to the others.
+void collect(const Ref<script_build>& building) {
+    makeRoom(jobOf(building).dicItemCanGot);
+    if (!open(*building)) return;
+    for (const char* button : {"receive", "ButtonGot", "btn1"}) tapIfThere(button);
+    if (isIdle(building)) tapIfThere("renzhiRander/btnDelete");
+    closePanels();
+}
+
+void tendFields() {
+    constexpr int kMature = 6;
+    const guide* task = cave::currentTask();
+    const bool wanted = task && pairsOf(task->ItemTask).get(kMillet, 0) > model().stock(kMillet) + lying(kMillet);
+    for (const Ref<script_build>& field : finished({Field})) {
+        if (isFarmland(field)) continue;
+        if (jobOf(field).PlantPhase == kMature || (isIdle(field) && jobOf(field).npcOnlyid != 0)) collect(field);
+        else if (wanted && model().stock(kMilletSeed) > 0) startJob(field, 1, kMilletSeed);
+    }
+}
+
+// The formula of a pill that the guide asks for, or 0.
+int formulaToBrew() {
+    const guide* task = cave::currentTask();
+    for (const int pill : pairsOf(task ? task->ItemTask : "").keys())
+        for (const int id : {kPlainFormula, 200103, 200105, 200106, 200107})
+            if (itemRow(id).ResultDic.has(pill)) return id;
+    return 0;
+}
+
+bool canMakeAny(const List<int>& recipes) {
+    return std::ranges::any_of(recipes, [](int id) { return model().stock(id) > 0 && has(itemRow(id).MaterialsRequiredDic); });
+}
+
+// What the store holds of its ingredients, as satiety.
+int satietyIn(int recipe) {
+    int portions = kAll;
+    for (const auto [item, count] : itemRow(recipe).MaterialsRequiredDic) portions = std::min(portions, model().stock(item) / count);
+    return portions * itemRow(recipe).funcNum;
+}
+
+void startCooking(int portions) {
+    const List<int> recipes = model().getItemShipu();
+    if (finished({Canteen}).empty() || !canMakeAny(recipes)) return;
+    startJob(finished({Canteen})[0], portions, *std::ranges::max_element(recipes, {}, satietyIn));
+}
+
+// Of the crop that the guide, or its pill, lacks; 0: none is held.
+int seedWanted() {
+    const int formula = formulaToBrew();
+    const guide* task = cave::currentTask();
+    for (const int herb : model().GetLackMat(formula ? itemRow(formula).MaterialsRequiredDic : pairsOf(task ? task->ItemTask : "")).keys())
+        for (const auto& [seed, sown] : SD::plantDic)
+            if (pairsOf(sown.result).has(herb) && model().stock(seed) > 0) return seed;
+    return 0;
+}
+
+// Millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
+void startFarming(const Ref<script_build>& farmland) {
+    constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8, kHerbs[] = {200012, 200013};
+    const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;
+    const int herb = kHerbs[model().stock(55001) > model().stock(55002)], wanted = seedWanted();
+    const int seed = wanted ? wanted : hungry ? kMilletSeed : herb, held = model().stock(seed);
+    const bool millet = seed == kMilletSeed, breeds = millet && held < kFewSeeds;
+    if (held > 0) startJob(farmland, breeds || !millet ? kAll : held - kKept, seed, breeds ? "type1" : "type2");
+}
+
+void startBrewing(int formula) {
+    for (const Ref<script_build>& furnace : finished({Furnace}))
+        if (canMakeAny({formula})) startJob(furnace, kAll, formula);
+}
+
+// What the guide asks for gets the most skilled hand.
+void startLongJobs() {
+    if (const int formula = formulaToBrew()) startBrewing(formula);
+    for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
+        const int hours = std::min(11, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
+        const bool cookIsLeft = std::ranges::count_if(model().NpcTempList, isFree) > 1;
+        if (hours > 0 && cookIsLeft && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
+    }
+    if (model().getLeftNutritiveValue() > model().getMaxNutritiveValue() / 4) startCooking(kAll);
+    for (const Ref<script_build>& field : finished({Field}))
+        if (isFarmland(field)) startFarming(field);
+    startBrewing(kPlainFormula);
+}
+
+void feedArraysAndLamp() {
+    for (const Ref<script_build>& array : finished({Array})) {
+        if (!open(*array)) continue;
+        tapIfThere("btnGetAllDanYao");
+        if (isIdle(array) && game.infiWaPian > 0) tap("btnWaPian"), tap("pushWapian/push");
+        closePanels();
+    }
+    for (const Ref<script_build>& lamp : finished({Lamp})) {
+        if (!open(*lamp)) continue;
+        tap("Button_SelectLight");
+        for (int room = 3 - model().data.listLights.count(); room > 0 && tapIfThere("wicks/cell1"); --room) {}
+        closePanels();
+    }
+}
+
+// ---- The visit -----------------------------------------------------------------------------------------------------------
+
+void enter() {
+    tap("btnDongFu");
+    for (int waited = 0; !RunningCave::open || shown("loadingPage"); ++waited) {
+        if (waited > 60) throw Failure("the cave does not open");
+        pass(1);
+        if (!tapIfThere("TalkPanel/listSelectBtns_1")) tapIfThere("TalkPanel/btnCloseAll");
+    }
+}
+
+void tendUntil(double end) {
+    constexpr double kGlance = 3, kRounds = 60;        // s between looks at the goal, and at the residents
+    for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
+        if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
+    if (cave::hasStudyTreePoint(model().data, kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
+    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();
+    for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
+        if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile
+        claimWhatIsDue();
+        const Goods lack = pursueGoal();
+        tendFields();
+        if (model().data.curTaskId == cave::kCookingTask) startCooking(1);
+        for (const Ref<script_build>& canteen : finished({Canteen}))
+            if (isIdle(canteen) && jobOf(canteen).npcOnlyid != 0) collect(canteen);
+        if (Time::real() >= nextRound) nextRound = Time::real() + kRounds, recruit(), houseTheHomeless(), sendOnBounty();
+        lendAHand(lack);
+    }
+    while (model().Player->CarriedItem) pass(1);
+    startLongJobs();
+    feedArraysAndLamp();
+    claimWhatIsDue();
+}
+
+std::string storeLine() {
+    std::string names;
+    for (const int item : {kWood, 1004, 1005, kStone, 1014, 1015, cave::kTechPoints, kMillet, cave::kShells})
+        names += ", " + itemRow(item).name + " " + to_string(model().stock(item));
+    return names;
+}
+
+std::string tend(const List<std::string>& words) {
+    const double end = Time::real() + Player::number(words[0]) * 60;
+    const bool fromHome = !RunningCave::open;
+    if (fromHome) enter();
+    outOfReach.clear();
+    tendUntil(end);
+    const PlayerData& cave = model().data;
+    const std::string report = "cave: rank " + to_string(cave.PlayerTechRank) + ", task " + to_string(cave.curTaskId) + ", " +
+                               to_string(cave.techTreeStudyDic.count()) + " nodes, " + to_string(model().BuildTempList.count()) + " buildings, " +
+                               to_string(model().NpcTempList.count()) + " residents, satiety " + to_string(cave.nutritiveValue) + storeLine();
+    if (fromHome) tap("exitButton"), Player::waitReal(3);
+    return report;
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("tend MINUTES", 1, 1, tend);
+    return true;
+}();
+
+}  // namespace

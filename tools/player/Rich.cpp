@@ -1,0 +1,103 @@
+#include "config/Equipment.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Skills.h"
+#include "core/pure/Packed.h"
+#include "player/Player.h"
+#include "player/Riches.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/Sect.h"
+#include "state/service/HeroChoice.h"
+#include "state/service/Rewards.h"
+#include <map>
+
+// rich: a late player who owns some of everything in the tables, and can still raise all of it.
+
+namespace {
+
+std::map<std::string, std::function<void()>>& parts() {
+    static std::map<std::string, std::function<void()>> parts;
+    return parts;
+}
+
+void comeFar() {
+    game.lv = 70;
+    game.gas = SD::break_Dic.at(game.lv).exp;          // enough for one breakthrough
+    game.curStageID = 71;
+    myPlayerPrefs::SetInt("new9999", 1);               // the opening fight is behind him
+    game.zongMenData.zmid = 1;
+    setZhiwei(game, 1, 3);
+    game.petData = petInfo::of(1);
+    game.petData.index = 0;                            // owned, but none fights
+    game.danyaoSys.cailiaoPackNum = 500;
+}
+
+int countOf(const Item& item) {
+    enum Type { Coins = 1, Stones = 2, Stamina = 3, Weapon = 6, Tiles = 7, Hero = 8, Disciple = 34, Fragment = 71, Chest = 77,
+                Activity = 98, Pack = 99, Title = 511, Skin = 512 };
+    switch (item.type) {
+        case Hero: case Disciple: case Chest: case Activity: case Pack: return 0;  // these are spent as they come
+        case Title: case Skin: return 1;
+        case Weapon: case Fragment: return 3;
+        case Stamina: return 500;
+        case Stones: case Tiles: return 1'000'000;
+        case Coins: return 100'000'000;
+        default: return item.JustOnlyGetOne ? 1 : 200;
+    }
+}
+
+void ownItems() {
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (const int count = countOf(item)) addItem(id, count, false);
+    for (const auto& [id, recipe] : SD::make_Dic)
+        if (!recipe.item.empty()) game.danyaoSys.danfangOpen[id] = 1;
+}
+
+void ownHeroes() {
+    for (const auto& [id, hero] : SD::hero_Dic)
+        if (!isHerounLock(game, id)) addUnLockHero(game, id);
+    for (const int id : startingTreasures(game))
+        if (!isSkillunLock(game, id)) addUnLockSkill(game, id);
+}
+
+// The first half of the stars is complete.
+void ownStars() {
+    int left = SD::gongfa_Dic.count() / 2;
+    for (const auto& [id, star] : SD::gongfa_Dic)
+        if (left-- > 0) game.dicGongFa[id] = Helper::getSplitArray(star.value).count();
+}
+
+// Three alike of each piece, enough to merge them; the first of each slot is worn.
+void ownEquipment() {
+    constexpr int kAlike = 3, kQuality = 4, kLevel = 10;
+    List<int> slotsFilled;
+    for (const auto& [id, row] : SD::zhuangbei_Dic) {
+        const bool owned = game.dicZhuangBei.has(id);
+        for (int i = 0; i < kAlike; ++i) addZhuangBei(id, kQuality, kLevel, 0);
+        if (slotsFilled.contains(row.Position)) continue;
+        slotsFilled.add(row.Position);
+        if (!owned) (*game.dicZhuangBei[id].begin()).second->equiped = 1;
+    }
+}
+
+std::string rich(const List<std::string>&) {
+    Player::run(game.lv < 1 ? "new" : "home");
+    comeFar();
+    ownItems();
+    ownHeroes();
+    ownStars();
+    ownEquipment();
+    for (const auto& [name, give] : parts()) give();
+    saveData();
+    return Player::run("home");
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("rich", 0, 0, rich);
+    return true;
+}();
+
+}  // namespace
+
+Riches::Riches(const std::string& name, std::function<void()> give) { parts()[name] = std::move(give); }

@@ -1,0 +1,284 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/TileScene.h"
+#include "battle/flow/Waves.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/C.h"
+#include "config/Modes.h"
+#include "config/Pets.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Time.h"
+#include "growth/stars/Pets.h"
+#include "modes/rooms/RoomRules.h"
+#include "player/check/Arena.h"
+#include "player/check/Walk.h"
+#include "state/Saves.h"
+#include "state/records/Battle.h"
+#include "state/service/StageRules.h"
+#include "tables/Named.h"
+#include <ranges>
+
+// The walks over stages and over those who fight beside and against the hero.
+
+namespace {
+
+constexpr double kLongestCast = 10;    // s that are watched
+
+// ---- Stages: each is entered, fought a little, and lost ----------------------------------------------------------------
+
+// What the screen of its mode tells the battle.
+void prepareMode(const stage& row) {
+    constexpr int kValley = 9, kHunt = 11, kDragon = 970, kLastDragon = 972;
+    beginBattle(game, row.id);
+    game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
+    game.fightData = {};
+    if (row.type == kValley || row.type == kHunt) game.curcopymapid = row.id;
+    if (row.type == kHunt) game.fightData = FightData{1, 1, 60, {}};
+    for (const auto& [id, copy] : SD::copymap_Dic)
+        if (copy.stage == row.id) game.curcopymapid = id;
+}
+
+// Every enemy falls as it comes, until the battle is won: the result is mostly told later.
+std::string win(const List<std::string>& words) {
+    constexpr double kLongest = 600;
+    if (!words.empty()) prepareMode(SD::stage_Dic.at(number(words[0]))), Player::run("fight " + words[0]);
+    const double end = Time::real() + kLongest;
+    for (; game.fightCtrl && game.fightCtrl->result.empty() && !game.fightCtrl->isDecided(); Player::run("auto 0.1")) {
+        if (Time::real() > end) throw Failure("the battle is not won by slaying");
+        Player::run("slay");
+    }
+    return {};
+}
+[[maybe_unused]] const bool known = (Player::add("win [STAGE]", 0, 1, win), true);
+
+// All stages but the opening scene, in which nobody fights.
+Ids battles() {
+    List<int> ids = SD::stage_Dic.keys();
+    ids.remove(C::START_OPENING_1);
+    return idsOf(ids);
+}
+
+// At the edge of the screen he would be cut off, or lie under the controls.
+void standClearOfEdges(const FightCtrl& fight) {
+    constexpr float kClear = 3.5f;     // units
+    if (game.isFightStop || fight.isNoRangeMap || fight.getCVOrthographicSize() < C::DefCameraDistance) return;  // near whoever falls
+    const Rect view = fight.cv->view();
+    if (!Rect{view.x + kClear, view.y + kClear, view.width - 2 * kClear, view.height - 2 * kClear}.contains(fight.player->position()))
+        throw Failure("cornered, the hero stands at the edge of the screen");
+}
+
+// The corners of his field hold the hero also while nothing touches him, and he is seen there.
+void leanIntoCorners() {
+    const FightCtrl& fight = *game.fightCtrl;
+    if (!fight.result.empty() || !battleField.map) return;
+    charStatus& hero = *fight.chinfo;
+    const Rect field = *battleField.map;
+    const bool wasTouchable = hero.isTouchable();
+    for (const Vec2 way : {Vec2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) {
+        hero.object().setPosition(field.centre() + Vec2{way.x * (field.width / 2 - 2), way.y * (field.height / 2 - 2)});
+        hero.closeDamgeBox();
+        Player::run("stick " + text::format(way.x, "F0") + " " + text::format(way.y, "F0") + " 1");
+        if (!game.fightCtrl || !fight.result.empty()) return;
+        if (!fight.curtilescent->polygonCollider->contains(hero.object().position())) throw Failure("the hero leaves the field");
+        standClearOfEdges(fight);
+    }
+    if (wasTouchable) hero.showDamgeBox();
+}
+
+void tryStage(const std::string& id) {
+    constexpr int kMostLives = 3;
+    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
+    prepareMode(SD::stage_Dic.at(number(id)));
+    Player::run("fight " + id);
+    Player::run("auto 4");
+    leanIntoCorners();
+    for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
+        Player::run("fall");
+        Player::waitReal(2.5);
+    }
+}
+
+void enterPoint(int room) {
+    Player::run("fight " + std::to_string(rooms::kMapStage));
+    game.fightCtrl->topUI->hideSelectZLDG_ZLS();
+    game.isFightStop = false;
+    Time::setScale(1);
+    game.fightCtrl->enterZldg(SD::zls_stage_dic.at(room), {}, 0, 0);
+}
+
+void enterEndlessRoom() {
+    game.zldkLevel = 2;
+    enterPoint(rooms::kEndlessRoom);
+    game.fightCtrl->isZLSWuJingModel = true;
+    game.fightCtrl->setCurZLSStagePointId(rooms::kBossPoint);
+}
+
+// Bosses whom nobody can slay and waves without end are fought until the hero falls: so he must, early on the road as well as at its end.
+Ids stagesWithoutEnd() {
+    constexpr double kNobodySlays = 1e18;
+    List<int> ids;
+    for (const auto& [id, row] : SD::stage_Dic)
+        if (const monsterInfo* boss = SD::monster_Dic.find(row.bossid); boss && boss->HP >= kNobodySlays) ids.add(id);
+    ids.add(rooms::kEndlessRoom);
+    return idsOf(ids);
+}
+
+void tryToOutlast(const std::string& id) {
+    for (const char* player : {"expected 10 1", "expected 80 1", "rich"}) {
+        Player::run(player);
+        if (const stage* row = SD::stage_Dic.find(number(id))) prepareMode(*row), Player::run("fight " + id);
+        else enterEndlessRoom();
+        Player::run("auto 1800");
+        if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in half an hour");
+    }
+}
+
+void tryRoom(const std::string& id) {
+    const bool onMap = SD::zls_stage_dic.has(number(id));
+    game.zldkLevel = 1;
+    if (onMap) enterPoint(number(id));
+    else Player::run("fight " + std::to_string(rooms::kStage)), Player::run("room " + id);
+    Player::run("auto 6");
+}
+
+Ids allRooms() {
+    List<int> ids = SD::zldg_stage_dic.keys();
+    for (const int id : SD::zls_stage_dic.keys()) ids.add(id);
+    return idsOf(ids);
+}
+
+// ---- Monsters and their skills -----------------------------------------------------------------------------------------
+
+Arena emptyArena() {
+    Arena arena(1, {});
+    arena.forgetSkills();
+    arena.hero().MianShangBuffNum = 1'000'000;
+    return arena;
+}
+
+monsterStatus& bring(int monster) {
+    FightCtrl& fight = *game.fightCtrl;
+    Object* made = fight.freshMonsterOnPostion({}, monster, fight.player->position() + Vec2{4, 0}, fight.player.get());
+    if (!made) throw Failure("does not come");
+    return made->need<monsterStatus>();
+}
+
+void slayAll(Arena& arena) {
+    Player::run("slay");
+    arena.play(1);
+}
+
+void tryMonster(const std::string& id) {
+    Arena arena = emptyArena();
+    bring(number(id));
+    arena.play(2);
+    slayAll(arena);
+}
+
+// Of waves that differ only in their numbers, the first.
+Ids wavesOfEachKind() {
+    Dict<std::string, int> first;
+    for (const auto& [id, row] : SD::stage_wave_Dic) {
+        std::string kind = row.enemy;
+        std::erase_if(kind, [](char sign) { return std::isdigit(static_cast<unsigned char>(sign)); });
+        kind += std::to_string(row.spec);
+        if (!first.has(kind)) first.set(kind, id);
+    }
+    List<int> ids;
+    for (const auto& [kind, id] : first) ids.add(id);
+    return idsOf(ids);
+}
+
+void tryWave(const std::string& id) {
+    Arena arena = emptyArena();
+    game.fightCtrl->listWaveing.add(Waveing(number(id), game.fightCtrl->flyTimes, 0, 0, 0));
+    arena.play(4);
+    slayAll(arena);
+}
+
+// The first monster that has the skill; a plain boss for skills that maps, affixes and other skills give.
+int casterOf(const std::string& skill) {
+    constexpr int kPlainBoss = 311;
+    for (const auto& [id, row] : SD::monster_Dic) {
+        List<std::string> skills = text::split(row.skills, ',');
+        for (const std::string& moment : text::split(row.skillAI, ','))
+            for (const std::string& due : text::split(moment.substr(moment.find(':') + 1), '&')) skills.add(due);
+        if (skills.contains(skill)) return id;
+    }
+    return kPlainBoss;
+}
+
+void tryMonsterSkill(const std::string& id) {
+    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    Arena arena = emptyArena();
+    monsterStatus& unit = bring(casterOf(id));
+    monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
+    if (!row.skillPre.empty()) skills.clearSkill();
+    if (!mayStart(row.id, unit))
+        for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
+    const bool isCast = !row.skillPre.empty() && mayStart(row.id, unit);  // else a trait that rules ask for
+    if (isCast && !skills.cast(row.id)) throw Failure("doesn't start");
+    arena.play(std::min(row.ContinueTime / 1000.0 + 1, kLongestCast));
+    slayAll(arena);
+}
+
+// ---- Companions and hostile NPCs ---------------------------------------------------------------------------------------
+
+void tryFoe(const std::string& id) {
+    Arena arena = emptyArena();
+    Player::run("foe " + id);
+    arena.play(kLongestCast);
+    slayAll(arena);
+}
+
+// A script serves both sides.
+void tryNpcSkill(const std::string& id) {
+    Arena arena;
+    arena.forgetSkills();
+    arena.hero().MianShangBuffNum = 1'000'000;
+    Player::run("companion " + id);
+    Player::run("foe " + std::to_string(SD::npc_monsterinfo_Dic.keys()[0]) + " " + id);
+    arena.play(std::min(SD::npcSkill_Dic.at(number(id)).ContinueTime / 1000.0 + 1, kLongestCast));
+    slayAll(arena);
+}
+
+bool rulesAskForPet(const std::string& pet) {
+    static const Source list({}, "isPet(game, {"), one({}, "pet =="), chosen({}, "petData.index ==");
+    constexpr int kBrace = 4;
+    return std::ranges::any_of(sources(), [&](const Source& file) {
+        const auto names = [&](const Source& place) {
+            return std::ranges::any_of(findTokens(file, place), [&](int at) { return file.is(at + place.count(), pet); });
+        };
+        return names(one) || names(chosen) || std::ranges::any_of(findTokens(file, list), [&](int at) {
+            return std::ranges::any_of(file.listIn(at + kBrace), [&](const Source::Range& id) { return file.is(id.from, pet); });
+        });
+    });
+}
+
+void tryPet(const std::string& id) {
+    if (!rulesAskForPet(id)) throw Failure("no rule asks for it");
+    if (game.fightCtrl) Player::run("home");
+    game.petData = {.yutuLv = kTopPetLevel, .longLv = kTopPetLevel, .index = number(id), .dicPets = {{number(id), kTopPetLevel}}};
+    savePetData();
+    Arena().play(5);
+}
+
+const Walks walks{
+    {"stage", battles, tryStage, {"rich"}},
+    {"lastingBoss", stagesWithoutEnd, tryToOutlast},
+    {"room", allRooms, tryRoom, {"rich"}},
+    {"wave", wavesOfEachKind, tryWave},
+    {"monster", [] { return idsOf(SD::monster_Dic.keys()); }, tryMonster},
+    {"monsterSkill", [] { return idsOf(SD::monsterSkill_Dic.keys()); }, tryMonsterSkill},
+    {"foe", [] { return idsOf(SD::npc_monsterinfo_Dic.keys()); }, tryFoe},
+    {"npcSkill", [] { return idsOf(SD::npcSkill_Dic.keys()); }, tryNpcSkill},
+    {"pet", [] { return idsOf(SD::pet_Dic.keys()); }, tryPet},
+};
+
+}  // namespace

@@ -1,0 +1,270 @@
+#include "player/check/Goods.h"
+#include "config/Heroes.h"
+#include "config/Instead.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
+#include "config/Refusals.h"
+#include "config/Sect.h"
+#include "config/Stages.h"
+#include "config/Table.h"
+#include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
+#include "engine/base/Text.h"
+#include "online/web/Events.h"
+#include "player/check/Ways.h"
+#include "state/GameRuning.h"
+#include "state/service/HeroChoice.h"
+#include "state/service/StageRules.h"
+#include "state/service/Wallet.h"
+#include <map>
+#include <set>
+
+namespace {
+
+using Lines = List<std::string>;
+
+// Every row of these can be had.
+const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "pet", "entries", "fabaoEntries",
+                          "benmingfabao", "jiuxiu", "qiLing", "fufa_fuwen", "fufa_fushi", "fufa_fuzhi"};
+// Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
+const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
+
+// Whoever reads an item's text must learn what it is good for: it has one of the words of somebody who takes it. The takers
+// are the tables and files that Ways.cpp names.
+const struct { const char *takers, *words; bool late = false; } kUses[] = {  // late: open from some realm on
+    // Growth
+    {"Cultivation.cpp", "修为"},
+    {"make Alchemy.cpp", "炼丹 丹方"},
+    {"zhuangbei", "升级"},
+    {"hero", "命座 解锁"},
+    {"WeaponRules.cpp", "神兵"},
+    {"Draws.cpp", "装备"},
+    {"SwordRules.cpp", "熔炼 飞剑", true},
+    {"TalismanRules.cpp fufa_fuwen", "符文", true},
+    {"FrostArts.cpp WeaponArts.cpp", "持有"},
+    {"qiLingRand", "器灵", true},
+    {"jiuxiu", "遗宝", true},
+    {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫", true},
+    {"chipTable", "神火", true},
+    {"InnerView.cpp", "归真", true},
+    {"benmingfabao_canpianbaoxiang libao", "匣里 打开"},
+    {"Adverts.cpp", "广告"},
+    // Sect
+    {"SectRules.cpp", "宗门 拜入 购物"},
+    {"zongmen_cangjingge", "藏经阁"},
+    {"zongmen_assignment", "内务"},
+    {"sect/disciples", "弟子 修士"},
+    // Modes, events and shops
+    {"stage", "体力"},
+    {"equipCopy TowerRules.cpp", "造化塔"},
+    {"bossfuben_reward HuoDong_shop", "幻境"},
+    {"PassCard", "仙途令"},
+    {"shijian_shop wuyi_shop year2026_shop", "换取"},
+    {"server/Tower.cpp Tower.cpp Guild.cpp", "换取 寻访"},
+    {"zldg_shop zls_shop zldg_event modes/rooms", "地宫", true},
+    {"EventScreen.cpp", "同行"},
+    {"story/world/Journey.cpp", "故事"},
+    // Cave
+    {"jihuiFunc.cpp", "招募", true},
+    {"JsonBuilt", "建造", true},
+    {"techTree", "科技", true},
+    {"merChant", "购物", true},
+    {"merchant", "行商", true},
+    {"item", "煮 方子 食谱", true},
+    {"plant", "种", true},
+    {"cave/works", "长明灯", true},
+    {"rods fishs fishingQuest catchPond", "鱼 垂钓", true},
+};
+
+bool saysUse(const std::string& text, const std::set<std::string>& takers) {
+    const auto has = [&](const std::string& word) { return text.find(word) != text.npos; };
+    return std::ranges::any_of(kUses, [&](const auto& use) {
+        const auto takes = [&](const std::string& taker) { return takers.contains(taker); };
+        return std::ranges::any_of(text::split(use.takers, ' '), takes) && std::ranges::any_of(text::split(use.words, ' '), has);
+    });
+}
+
+bool isLate(const std::string& taker) {
+    return std::ranges::any_of(kUses, [&](const auto& use) { return use.late && text::split(use.takers, ' ').contains(taker); });
+}
+
+// One who has all of the road behind him, but not reached the cave's realm. Between the events he has what they gave.
+struct Beginner {
+    const std::tuple<int, int, Dict<int, int>> before{game.curStageID, game.lv, OpenEvent::lastDay};
+    Beginner() {
+        constexpr int kCaveRealm = 21;
+        game.curStageID = kLastStage + 1, game.lv = kCaveRealm - 1, OpenEvent::lastDay.clear();
+    }
+    ~Beginner() { std::tie(game.curStageID, game.lv, OpenEvent::lastDay) = before; }
+
+    static bool finds(const Item& item) {
+        for (const auto& [id, place] : SD::placeDic) OpenEvent::lastDay[place.event] = OpenEvent::today();
+        const bool found = !item.desc2.empty() && std::ranges::any_of(text::split(item.desc2, ','), isPlaceOpen);
+        OpenEvent::lastDay.clear();
+        return found;
+    }
+};
+
+// An item that only hands something over is that thing.
+Thing itself(const Thing& thing) {
+    using namespace ItemKind;
+    const Item* item = thing.kind == "item" ? SD::Item_Dic.find(thing.id) : nullptr;
+    switch (item ? item->type : 0) {
+        case Weapon: return {"shenbing_skillInfo", item->value};
+        case Hero: return {"hero", item->value};
+        case Pet: return {"pet", item->value};
+        case DivineAbility: return {"zongmen_shentong", item->value};
+        case MindArt: return {"zongmen_xinfa", item->value};
+        case Rune: return {"fufa_fuwen", item->id % 60000};
+        case TalismanStone: return {"fufa_fushi", item->id % 62000};
+        case TalismanPaper: return {"fufa_fuzhi", item->id % 63000};
+        case SwordFragment: return item->value ? Thing{"benmingfabao", item->value} : thing;
+        case PointsOfSect + 1 ... PointsOfSect + 6: return {"item", SectPoints};
+        case ReputationOfSect + 1 ... ReputationOfSect + 6: return {"item", Reputation};
+        default: return thing;
+    }
+}
+
+// It is of use without being paid or asked for.
+bool worksByItself(const Item& item) {
+    constexpr int kDish = 3;
+    using namespace ItemKind;
+    switch (item.type) {
+        case DivineSense: case Disciple: case Title: return true;
+        case Pill: return SD::make_Dic.has(item.id);
+        case Present: return item.goodhaogan > 0;
+        case CaveGoods: return item.funcType == kDish && item.funcNum > 0;
+        case DiscipleSkin: return SD::hero_Dic.has(item.value);
+        default: return itself({"item", item.id}) != Thing{"item", item.id};
+    }
+}
+
+// What an achievement gives comes once.
+const std::set<int> kGivenOnce = {5101};
+
+// Given for nothing, or for activity: then it may come to somebody who has it, to whom a second one is of no use.
+bool isPresent(const Item& item, const List<Way>& ways) {
+    const bool isOnce = item.JustOnlyGetOne == 1 || item.type == ItemKind::Pet;
+    if (!isOnce || kGivenOnce.contains(item.id)) return false;
+    const auto isFree = [](const Thing& need) { return need == Thing{"item", ItemKind::ActivityPoints}; };
+    return std::ranges::any_of(ways, [&](const Way& way) { return way.gives.contains(Thing{"item", item.id}) && std::ranges::all_of(way.needs, isFree); });
+}
+
+// A second one is of no use. Of pets the shops ask by name.
+bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
+
+const Item* otherOfItsName(const Item& item) {
+    for (const auto& [id, other] : SD::Item_Dic)
+        if (id != item.id && other.name == item.name) return &other;
+    return nullptr;
+}
+
+std::string nameOf(const Thing& thing) {
+    const Item* item = thing.kind == "item" ? SD::Item_Dic.find(thing.id) : nullptr;
+    return thing.kind + " " + std::to_string(thing.id) + (item ? " " + item->name : "");
+}
+
+struct Reach {
+    std::map<Thing, std::set<std::string>> places;     // all that can be had, and where
+    std::map<Thing, std::set<std::string>> takers;     // of what is used, by the ways that are open
+
+    explicit Reach(List<Way> closed) {
+        while (std::erase_if(closed, [this](const Way& way) { return take(way); }) > 0) {}
+    }
+    bool has(const Thing& thing) const { return places.contains(itself(thing)); }
+
+private:
+    bool take(const Way& way) {
+        if (!std::ranges::all_of(way.needs, [this](const Thing& thing) { return has(thing); })) return false;
+        for (const Thing& thing : way.needs) takers[itself(thing)].insert(way.origin.substr(0, way.origin.find_first_of(" ,:")));
+        for (const Thing& thing : way.gives) places[itself(thing)].insert(way.place);
+        return true;
+    }
+};
+
+std::set<Thing> allCollected() {
+    std::set<Thing> things;
+    for (const Table& table : allTables())
+        if (kCollected.contains(table.name)) table.visit([&](int id, std::string_view, const std::string&) { things.insert(itself({table.name, id})); });
+    for (const auto& [id, art] : SD::zongmen_shentong_dic) things.insert({"skillInfo", art.skillid});  // a perk must bring it
+    return things;
+}
+
+// Why nothing gives it, and what suffers from that.
+std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach) {
+    std::string closed, asked;
+    const auto isIt = [&](const Thing& other) { return itself(other) == itself(thing); };
+    for (const Way& way : ways) {
+        if (std::ranges::any_of(way.needs, isIt)) asked = "; " + way.origin + " asks for it";
+        if (std::ranges::any_of(way.gives, isIt))
+            closed = "; " + way.origin + " would give it, but needs " + nameOf(*std::ranges::find_if(way.needs, [&](const Thing& need) { return !reach.has(need); }));
+    }
+    return nameOf(thing) + " has no source" + closed + asked;
+}
+
+// Where he goes for what can be found there, again and again.
+const std::set<std::string> kHunts = {"历练", "长路", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
+
+void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
+    places.erase("");
+    std::string truth;
+    for (const std::string& place : places) truth += (truth.empty() ? "" : ",") + place;
+    const Lines named = item.desc2.empty() ? Lines{} : text::split(item.desc2, ',');
+    for (const std::string& place : places)
+        if (kHunts.contains(place) && !named.empty() && !named.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip hides " + place + ", where it is found");
+    for (const std::string& place : named)
+        if (!places.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip names " + place + ", but it comes from " + (truth.empty() ? "nowhere" : truth));
+}
+
+// What the road gives once of a thing that constellations alone take, less what all of them take.
+std::map<int, int64_t> leftOfRoad(const Reach& reach) {
+    std::map<int, int64_t> left;
+    for (const auto& [id, row] : SD::StageReward_Dic)
+        for (const ItemInfo& one : Helper::AnalyzeReward(row.reward)) left[one.itemId] += one.itemCount;
+    for (const auto& [id, hero] : SD::hero_Dic)
+        for (const std::string& point : text::split(hero.upgrade, '|'))
+            for (const Cost::Part& part : Cost(point).parts) left[part.item] -= part.count;
+    std::erase_if(left, [&](const auto& one) {
+        const auto takers = reach.takers.find({"item", one.first});
+        return one.second <= 0 || takers == reach.takers.end() || takers->second != std::set<std::string>{"hero"};
+    });
+    return left;
+}
+
+}  // namespace
+
+List<std::string> faultsOfGoods() {
+    Lines faults;
+    for (const std::string& column : columnsWithoutWay()) faults.add("column " + column + " names items: tell in tools/player/check/Ways.cpp whether it gives or takes them");
+
+    const List<Way> ways = allWays();
+    const Reach reach(ways);
+    for (const Thing& thing : allCollected())
+        if (!reach.has(thing) && !kNotToBeHad.contains(thing)) faults.add(lackOf(thing, ways, reach));
+    for (const auto& [id, item] : SD::Item_Dic) {
+        const Thing thing{"item", id};
+        if (reach.has(thing) && !worksByItself(item)) {
+            const auto takers = reach.takers.find(thing);
+            if (takers == reach.takers.end()) faults.add(nameOf(thing) + " has no use");
+            else if (Beginner player; Beginner::finds(item) && std::ranges::all_of(takers->second, isLate) && useWaitsFor(item).empty())
+                faults.add(nameOf(thing) + " can be had long before " + *takers->second.begin() + " takes it, and its card doesn't say so: name the place in its text, or it in the table place");
+            else if (!saysUse(item.desc, takers->second)) faults.add(nameOf(thing) + ": its text doesn't say what it is for; " + *takers->second.begin() + " takes it");
+        }
+        if (const Item* other = reach.has(thing) && comesOnce(item) ? otherOfItsName(item) : nullptr)
+            faults.add(nameOf(thing) + " is named as item " + std::to_string(other->id) + ": who has the one can still buy the other");
+        if (!SD::insteadDic.has(id) && isPresent(item, ways))
+            faults.add(nameOf(thing) + " is given for nothing, also to one who has it: the table instead must say what he gets in its place");
+        checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
+    }
+    for (const auto* shop : {&SD::wuyishop_dic, &SD::year2026shop_dic})
+        for (const auto& [id, row] : *shop)
+            if (const Item* item = SD::Item_Dic.find(row.itemid); item && !row.name.empty() && row.name != item->name)
+                faults.add(nameOf({"item", item->id}) + " is called " + row.name + " by the shop that sells it");
+    for (const auto& [id, count] : leftOfRoad(reach))
+        faults.add(nameOf({"item", id}) + ": the table StageReward gives " + std::to_string(count) + " more than all constellations take");
+    constexpr int kFirstHero = 1;                      // everybody's own
+    for (const auto& [id, hero] : SD::hero_Dic)
+        if (id != kFirstHero && priceOf(hero).amount <= 0 && whereToFind(hero).empty())
+            faults.add("hero " + std::to_string(id) + " " + hero.name + " isn't sold, and no charm tells where he is found");
+    return faults;
+}

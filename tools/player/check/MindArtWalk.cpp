@@ -1,0 +1,86 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Sect.h"
+#include "core/pure/Packed.h"
+#include "player/check/Arena.h"
+#include "player/check/Walk.h"
+#include "sect/techniques/Techniques.h"
+
+// The walk over mind arts: at its top level each makes a divine ability of its element do more. One that strengthens a
+// cast, or promises more swords, flames or bolts, serves every ability that its row names.
+
+namespace {
+
+constexpr int kDivineSense = 100;      // an element that is no battle's
+// These wait for equipment, weapons or treasures, for a boss, for thousands of hits, or guard the hero.
+constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 41109, 41305, 41505, 41904};
+
+bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
+
+// Without those that ask for a hero whom nobody hits.
+List<int> abilitiesFor(const zongmen_xinfa& art) {
+    const List<int> served = Technique(Technique::XinFa, art.id).serves;
+    List<int> abilities;
+    for (const auto& [id, row] : SD::zongmen_shentong_dic)
+        if ((served.empty() || served.contains(0) ? row.xi == art.xi : served.contains(id)) && !says(row.desc, "未受伤")) abilities.add(id);
+    return abilities;
+}
+
+bool promisesEach(const std::string& text) {
+    for (const char* words : {"神通出手时", "Y剑", "剑数增加", "火弹增加", "Y道雷"})
+        if (says(text, words)) return true;
+    return false;
+}
+
+// With such buffs on all, and with divine sense.
+List<double> workWith(int ability, const std::string& buffs, const List<int>& arts) {
+    constexpr int kStacks = 10;
+    constexpr float kLonger = 20;      // s
+    game.addShenshi = 1000;
+    game.zongMenData.dicXinFa.clear();
+    game.zongMenData.dicEquipXinFa.clear();
+    for (const int art : arts) game.zongMenData.dicXinFa[art] = Technique::kTopLevel, game.zongMenData.dicEquipXinFa[art] = 1;
+    return workIn([&](Arena& arena) {
+        arena.hero().sksys->AddSkill(ability);
+        for (const int buff : Helper::getSplitArray(buffs)) {
+            const auto lay = [&](BuffManager& unit) { for (int i = 0; i < kStacks; ++i) unit.addBuff(buff, 1, kLonger, {}, {}); };
+            lay(*arena.hero().buffManager);
+            for (const Ref<Object>& monster : game.fightCtrl->findScreenRangMonter(1000)) lay(monster->need<BuffManager>());
+        }
+    });
+}
+
+// Beside the arts that it needs.
+bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
+    static std::map<std::tuple<int, std::string, List<int>>, List<double>> without;
+    List<int> worn = Technique(Technique::XinFa, art.id).needs;
+    List<double>& before = without[{ability, buffs, worn}];
+    if (before.empty()) before = workWith(ability, buffs, worn);
+    worn.add(art.id);
+    return differ(workWith(ability, buffs, worn), before);
+}
+
+// Some work only on the buffs that they speak of.
+void tryMindArt(const std::string& id) {
+    const zongmen_xinfa& art = SD::zongmen_xinfa_dic.at(number(id));
+    std::string idle;
+    for (const int ability : abilitiesFor(art)) {
+        if (!serves(art, ability, "") && !serves(art, ability, art.buff)) idle += " " + SD::zongmen_shentong_dic.at(ability).name;
+        else if (!promisesEach(art.desc)) return;
+    }
+    if (!idle.empty()) throw Failure("does nothing for" + idle);
+}
+
+Ids allMindArts() {
+    List<int> ids = SD::zongmen_xinfa_dic.keys();
+    std::erase_if(ids, [](int id) {
+        return number(SD::zongmen_xinfa_dic.at(id).xi) == kDivineSense || std::ranges::find(kForMore, id) != std::end(kForMore);
+    });
+    return idsOf(ids);
+}
+
+const Walks walks{{"mindArt", allMindArts, tryMindArt}};
+
+}  // namespace

@@ -1,0 +1,122 @@
+#include "player/check/Missing.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/skills/Roster.h"
+#include "config/Skills.h"
+#include "core/Bundle.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Pixels.h"
+#include "engine/object/Templates.h"
+#include "engine/sound/Sound.h"
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+using Places = List<std::string>;
+
+const Places kTemplates = {"Templates::make("};
+const Places kScenes = {"Scene::open(", "GoToSceneByName("};
+const Places kSounds = {"PlayUISound(", "playUISound(", "PlayerBgAudioSource(", "PlayOtherSound(", "Sound::length(", "audioMy->clip ="};
+const Places kMessages = {"->send(", ".send(", "sendUp("};
+const Places kClasses = {"ClassInfo::named("};
+
+// The tokens that follow a pattern, anywhere in the code.
+Named after(const List<Source>& sources, std::string_view pattern) {
+    const Source tokens({}, pattern);
+    Named found;
+    for (const Source& file : sources)
+        for (const int at : findTokens(file, tokens)) found.emplace(file[at + tokens.count()].text, file.place(at));
+    return found;
+}
+
+void noteTemplates(Named& missing, const List<Source>& sources) {
+    const Named screens = screensOf(sources), scenes = namedAt(sources, kScenes);
+    const auto has = [](const std::string& name) { return Templates::has(name); };
+    note(missing, "screen", screens, has);
+    note(missing, "scene", scenes, has);
+    note(missing, "template", namedAt(sources, kTemplates), [&](const std::string& name) { return has(name) || screens.contains(name) || scenes.contains(name) || text::number(name); });
+
+    const auto namesTemplates = [](std::string_view, std::string_view column) { return column == "pre" || (column.ends_with("Pre") && column != "fuwen_shapePre"); };
+    note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or a stem of pieces
+}
+
+// What has no drawing gets a stand-in by rule. Made names and the heads of heroes are meant.
+void noteIcons(Named& missing) {
+    note(missing, "drawing", valuesIn([](auto, auto column) { return column == "icon"; }, ","), [](const std::string& name) {
+        const std::string picture = name.ends_with('_') ? name + "1" : name;           // the first of several
+        return name.find(':') != name.npos || name.starts_with("img_hero_head_") || !Art::byRule(picture);
+    });
+}
+
+Named soundsInTemplates() {
+    Named sounds;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Bundle::assets + "/templates")) {
+        if (file.path().extension() != ".txt") continue;
+        std::ifstream in(file.path());
+        for (std::string word; in >> word;)
+            if ((word.starts_with("sound=") || word.starts_with("clip=") || word.starts_with("music=")) && !word.ends_with('=') && !word.ends_with("\"\""))
+                sounds.emplace(text::replaced(word.substr(word.find('=') + 1), "\"", ""), file.path().filename());
+    }
+    return sounds;
+}
+
+Named fromRows(std::string_view wantedTable, std::string_view wantedColumn) {
+    return valuesIn([=](std::string_view table, std::string_view column) { return table == wantedTable && column == wantedColumn; }, "");
+}
+
+void noteScripts(Named& missing) {
+    noteIds(missing, "script for skill", skillsToLearn(), hasScript);
+    noteIds(missing, "script for monster skill", fromRows("monsterSkill", "id"),
+            [](int id) { return MonsterRoster::find(id) || SD::monsterSkill_Dic.at(id).skillPre.empty(); });
+    for (const int id : Roster::ids())
+        if (!SD::skillInfo_Dic.has(id)) missing.emplace("skillInfo row " + std::to_string(id), "the roster");
+    for (const int id : MonsterRoster::ids())
+        if (!SD::monsterSkill_Dic.has(id)) missing.emplace("monsterSkill row " + std::to_string(id), "the roster");
+}
+
+// A perk, an art, a rune, a fusion or a rule must bring each skill, else no player ever sees it.
+void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
+    Named brought{{"111", "spare"}, {"40904", "spare"}};
+    const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
+    for (Named more : {skillsToLearn(), valuesIn(fuses, ","), namedAt(sources, {"AddSkill(", "castSkill(", "fabaoExSkill(", "skillInfo_Dic.at("})})
+        brought.merge(more);
+    Named scripts;
+    for (const int id : Roster::ids()) scripts.emplace(std::to_string(id), "the roster");
+    noteIds(missing, "perk, art, rune or rule that brings skill", scripts, [&](int id) { return brought.contains(std::to_string(id)); });
+}
+
+void noteHooks(Named& missing, const List<Source>& sources) {
+    const Source declares({}, "Hook<");
+    for (const Source& file : sources)
+        for (const int at : findTokens(file, declares)) {                          // Hook<void()> name{"name"};
+            const Source::Token& name = file[file.until(at, "{") + 1];
+            if (name.kind == Source::Kind::Text && after(sources, "features." + name.text + " =").empty()) missing.emplace("hook " + name.text, file.place(at));
+        }
+}
+
+}  // namespace
+
+Named screensOf(const List<Source>& sources) { return namedAt(sources, {"openScreen("}); }
+
+Named skillsToLearn() {
+    Named skills = fromRows("entries", "addSkill");
+    skills.merge(fromRows("zongmen_shentong", "skillid"));
+    skills.merge(fromRows("fufa_fuwen", "isSkill"));
+    return skills;
+}
+
+Named missingThings(const List<Source>& sources) {
+    Named missing = missingRows(sources);
+    noteTemplates(missing, sources);
+    noteIcons(missing);
+    noteScripts(missing);
+    noteSkillsThatNothingBrings(missing, sources);
+    noteHooks(missing, sources);
+    const List<std::string> sounds = Audio::names();
+    for (const Named& named : {namedAt(sources, kSounds), soundsInTemplates()})
+        note(missing, "sound", named, [&](const std::string& name) { return sounds.contains(name) || name == "none"; });
+    const Named heard = after(sources, "on(");
+    note(missing, "receiver of", namedAt(sources, kMessages), [&](const std::string& name) { return heard.contains(name) || text::number(name); });
+    note(missing, "class", namedAt(sources, kClasses), [](const std::string& name) { return ClassInfo::named(name); });
+    return missing;
+}

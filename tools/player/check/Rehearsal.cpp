@@ -1,0 +1,188 @@
+#include "player/check/Rehearsal.h"
+#include "engine/base/Random.h"
+#include "story/board/Controller.h"
+#include <map>
+
+using namespace syntax;
+
+namespace {
+
+constexpr int kFewestPlays = 20, kMostPlays = 200;
+constexpr int kHastySteps = 250;       // then he overlooks nobody any more
+constexpr int kIdleSteps = 2000;       // without a new line: he is stuck
+constexpr int kPatience = 200;         // the same for one who steers; he just gives up
+constexpr int kLastChance = 88002;     // the battle whose loss ends the chapter
+
+// What a jump asks for before it comes to `line`.
+struct Rivals {
+    std::set<int> lines;
+    std::set<std::string> items;
+};
+
+Rivals rivalsOf(int line, const BoardScript& script) {
+    Rivals rivals;
+    const auto before = [line](const auto& entries, auto&& note) {
+        const auto wanted = std::ranges::find_if(entries, [line](const auto& one) { return one.id == line; });
+        if (wanted != entries.end()) std::for_each(entries.begin(), wanted, note);
+    };
+    for (const auto& entry : script.sentenceDic) {
+        const std::string& jump = entry.second.next;
+        if (kindOf(jump) == Jump::Cases) before(casesOf(jump), [&](const Case& one) { rivals.lines.insert(one.needs.begin(), one.needs.end()); });
+        if (kindOf(jump) == Jump::itemJudge) before(entriesOf(jump), [&](const TestEntry& one) { rivals.items.insert(one.name); });
+    }
+    return rivals;
+}
+
+// One play, from a saved chapter to an end.
+class Play : BoardPlayer, BoardStage {
+public:
+    Play(const BoardScript& script, const mapConfig& map, Random& chance, Rehearsal& result, List<chapterData>& saves)
+        : script(script), map(map), chance(chance), result(result), saves(saves) {
+        const float haste = chance.real(0, 0.6f);
+        for (const int id : script.charaDic.keys())
+            if (happens(haste)) overlooked.insert(id);
+    }
+
+    // He takes back each talk that ends the chapter or stands in the way of that line.
+    void steerFor(int line) { shunned = rivalsOf(line, script); }
+
+    void from(const chapterData& saved) {
+        load(kept = saved);
+        for (int step = 0; !visit->over; ++step) {
+            if (step == kHastySteps) overlooked.clear();
+            if (shunned && idle > kPatience && overlooked.empty()) return;
+            if (++idle > kIdleSteps) return void(result.stuckOn.insert(lastNew));
+            for (const placedNpcRecord& thing : List(visit->objects)) meet(*thing.who);
+            if (!visit->over) walk();
+        }
+    }
+
+private:
+    BoardPlayer& asPlayer() { return *this; }
+    BoardStage& asStage() { return *this; }
+    int playerLevel() const override { return level; }
+    int artLevel(int) const override { return art; }
+    bool hasGot(int key) const override { return got.contains(key); }
+    void countGot(int key) override { got.insert(key); }
+    std::string grant(const std::string& goods) override { return goods; }
+    void save(const Shared<chapterData>&) override {}
+    void prepareBattle(int copyId, const std::string& expression) override { battleId = copyId, battleDesc = expression; }
+
+    bool happens(float share) { return chance.real(0, 1) < share; }
+
+    // To the neighbour where he has been least.
+    void walk() {
+        const BoardBox* best = &visit->here();
+        float least = INFINITY;
+        for (const BoardBox& box : script.boxs) {
+            if (&box == &visit->here() || !box.isNear(visit->here()) || !visit->mayEnter(box)) continue;
+            if (const float worn = float(visits[&box]) + chance.real(0, 1); worn < least) least = worn, best = &box;
+        }
+        ++visits[best];
+        visit->setOff(*best);
+        arrive();
+    }
+
+    void meet(const chara& who) {
+        if (overlooked.contains(who.id)) return;
+        const Words flags = split(who.eventEnable, "，");
+        const auto offers = [&](int button) {
+            return !visit->over && button < flags.count() && flags[button] == "1" &&
+                   std::ranges::count(visit->objects, &who, &placedNpcRecord::who) > 0;
+        };
+        if ((offers(0) || offers(1)) && happens(0.8f)) start(who.talkSentenceId);
+        for (const std::string& key : visit->chapter->itemGot.keys())
+            if (offers(2) && visit->chapter->itemGot.has(key) && happens(0.4f)) start(Model::itemDic.at(key).sentenceId);
+    }
+
+    void start(const std::string& expression) {
+        visit->runSentence(expression);
+        arrive();
+        if (!shunned) return;
+        const auto isRead = [this](int line) { return Model::neverReaded(*visit->chapter, line, false); };
+        const auto isHeld = [this](const std::string& key) { return visit->chapter->itemGot.has(key); };
+        if (visit->over || std::ranges::any_of(shunned->lines, isRead) || std::ranges::any_of(shunned->items, isHeld)) load(kept);
+        else if (visit->chapter->sentenceIdReaded.size() > kept.sentenceIdReaded.size()) kept = *visit->chapter;
+    }
+
+    void load(const chapterData& saved) {
+        visit.emplace(script, map, Shared<chapterData>(saved), asPlayer(), asStage());
+        arrive();
+    }
+
+    // Reads on, through battles and the box's events. Where something was seen for the first time, later plays may begin.
+    void arrive() {
+        const size_t known = result.shown.size();
+        do {
+            read();
+            if (!visit->over) visit->land(false);
+        } while (visit->talking && !visit->over);
+        if (result.shown.size() > known && !visit->over) saves.add(*visit->chapter);
+    }
+
+    void read() {
+        while (visit->talking && !visit->over) {
+            result.shown.insert(visit->shownId);
+            if (seen.insert(visit->shownId).second) idle = 0, lastNew = visit->shownId, noteStrangers();
+            if (visit->options.empty()) visit->next();
+            else visit->choose(chance.whole(0, visit->options.count() - 1));
+            if (!battleDesc.empty()) fight();
+        }
+    }
+
+    bool tells(int line, const std::string& words) const {
+        const sentence* told = script.sentenceDic.find(line);
+        return told && has(told->desc, words);
+    }
+    // Lines can be met in many orders: the hero must not speak of somebody before he is spoken of.
+    void noteStrangers() {
+        if (!tells(lastNew, map.PlayerName + "：")) return;
+        const List<int> read = visit->chapter->sentenceIdReaded.keys();
+        for (const auto& entry : script.charaDic) {
+            const std::string& name = entry.second.name;
+            const auto toldBefore = [&](int line) { return line != lastNew && tells(line, name); };
+            if (!name.empty() && tells(lastNew, name) && std::ranges::none_of(read, toldBefore)) result.knowing.insert(lastNew);
+        }
+    }
+
+    void fight() {
+        const std::string fought = std::exchange(battleDesc, {});
+        const bool won = happens(0.7f);
+        if (!won && battleId == kLastChance) return;
+        const Shared<chapterData> chapter = visit->chapter;
+        visit.emplace(script, map, chapter, asPlayer(), asStage());
+        visit->resumeAfterBattle(fought, won);
+    }
+
+    const BoardScript& script;
+    const mapConfig& map;
+    Random& chance;
+    Rehearsal& result;
+    List<chapterData>& saves;
+    const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 9;
+    std::optional<Controller> visit;
+    std::optional<Rivals> shunned;
+    chapterData kept;                  // where he goes back to
+    std::set<int> overlooked, seen, got;
+    std::map<const BoardBox*, int> visits;
+    std::string battleDesc;
+    int battleId = 0, idle = 0, lastNew = 0;
+};
+
+}  // namespace
+
+Rehearsal rehearse(const BoardScript& script, const mapConfig& map) {
+    Random chance(1);
+    Rehearsal result;
+    List<chapterData> saves{Model::newChapter(map)};
+    for (int play = 0; play < kMostPlays && result.stuckOn.empty(); ++play) {
+        List<int> missing = script.sentenceDic.keys();
+        std::erase_if(missing, [&](int line) { return result.shown.contains(line); });
+        if (missing.empty() && play >= kFewestPlays) break;
+        Play player(script, map, chance, result, saves);
+        const bool steers = play % 2 == 1 && !missing.empty();
+        if (steers) player.steerFor(missing[chance.whole(0, missing.count() - 1)]);
+        player.from(saves[steers || play % 4 == 0 ? 0 : chance.whole(0, saves.count() - 1)]);
+    }
+    return result;
+}

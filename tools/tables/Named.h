@@ -1,0 +1,17 @@
+#pragma once
+#include "tables/Source.h"
+#include <map>
+
+// Texts and numbers that the code hands to certain places, each with one file and line where it stands.
+//
+//     namedAt(sources, {"Templates::make(", ".weapon ="})
+//
+// A place is a call, of which the first argument counts, or a field of a `Rule`. The name is followed back through
+// parameters, constants, both sides of a "?", loops and rows of constant tables. What is put together while the game
+// runs is not found: that is for the walks.
+using Named = std::map<std::string, std::string>;
+enum class Callers : bool { No, Followed };            // No: where a function gets there with only some of its arguments
+Named namedAt(const List<Source>& sources, const List<std::string>& places, Callers callers = Callers::Followed);
+
+// The first token of each run of tokens that reads like the pattern.
+List<int> findTokens(const Source& file, const Source& pattern);
