@@ -14,8 +14,10 @@
 #include "engine/base/Text.h"
 #include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
+#include "engine/object/Templates.h"
 #include "player/Live.h"
 #include "player/Player.h"
+#include "player/check/ProjectFile.h"
 #include "state/Saves.h"
 #include "state/service/Program.h"
 #include <cstdio>
@@ -69,6 +71,7 @@ void open(const std::string& saves, const std::string& art) {
     Engine::open({.assets = assets, .cache = art, .window = false, .sound = false});
     Pictures::mayLag = Live::on;
     openGame(assets, saves);
+    Templates::addFolder(projectFile("tools/player/scenes"));
 }
 
 void obeyDriver(ClockFile& clock) {
