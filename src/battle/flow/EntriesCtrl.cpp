@@ -99,7 +99,7 @@ static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
         case AttrType::exprate: return bossAlone || chanceOfExperience() >= 100;
         case AttrType::getrange: return taken > 0 && (bossAlone || hero.getPickRange() >= kEverywhere);
         case AttrType::critical: return taken > 0 && isAlwaysCritical(hero);
-        case AttrType::defense: return hero.getDefense() >= HeroAttributes::kMostDefense && !spiritFeedsOnDefense(hero);
+        case AttrType::defense: return hero.lastingDefense() >= HeroAttributes::kMostDefense && !spiritFeedsOnDefense(hero);
         default: return false;
     }
 }

@@ -87,6 +87,7 @@ struct HeroAttributes {
     float getCommonCD() const { return common_cd; }
     static constexpr float kMostDefense = 90;  // percent that a hit can lose by it
     float getDefense() const;              // percent
+    float lastingDefense() const;          // the part of it that no moment gives: a weapon's effect, standing still, wounds
     float getSpeed() const;                // units a second
     int getMoneyRate() const { return sum(AttrType::moneyrate); }
     int getExpRate() const { return sum(AttrType::exprate); }

@@ -56,9 +56,12 @@ float HeroAttributes::getHPRecove() const {
     return base * (1 + float(sum(AttrType::HPheals)) / 100) + float(getAddAttr(AttrType::HPhealsVal));
 }
 
+float HeroAttributes::lastingDefense() const {
+    return Defense + float(sum(AttrType::defense) + gift(Gift::Defense)) + fractionOf(*this, AttrType::defense);
+}
+
 float HeroAttributes::getDefense() const {
-    float defense = Defense + float(sum(AttrType::defense) + jue(203)) + fractionOf(*this, AttrType::defense);
-    defense += float(gift(Gift::Defense));
+    float defense = lastingDefense() + float(jue(203));
     if (gift(Gift::DefenseWhenStill)) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
     if (const int more = gift(Gift::DefenseWhenWeak); more && HP / float(getMaxHp()) < 0.2f) defense += float(more);
     if (const auto art = swordFormationArt(*this, 7105001, 0)) defense += float(*art + getAddAttr(AttrType::ATTR_169));
