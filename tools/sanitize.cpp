@@ -1,4 +1,4 @@
-// Part of the game when it is built with the sanitizers: what they shall not blame on us.
+// Part of the game and of tools/player when they are built with the sanitizers: what they shall not blame on us.
 // Libraries stay loaded, so that what they leak can be told by their names.
 extern "C" int dlclose(void*) { return 0; }
 
