@@ -164,8 +164,7 @@ static void tellWhatIsLost() {
         const int day = myPlayerPrefs::GetInt(pass.lostFrom);
         if (day == 0 || OpenEvent::today() < day) continue;
         myPlayerPrefs::SetInt(pass.lostFrom, 0);
-        const bool isBeingPaid = OpenEvent::today() == day && AnyDeal::unanswered(pass.claim()) > 0;  // late by one midnight; later it is lost, too
-        if (isBeingPaid) continue;
+        if (OpenEvent::today() == day && AnyDeal::unanswered(pass.claim()) > 0) continue;  // late by one midnight, he is paid
         inTurn([name = std::string(pass.name)] { showMessage("你离山时，上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
     }
 }

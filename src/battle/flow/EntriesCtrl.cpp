@@ -144,7 +144,7 @@ static bool hasWhatItStrengthens(int step, const charStatus& hero) {
                    game.zongMenData.dicEquipShentong.has(4020141) || hero.getAddAttr(AttrType::ATTR_752201) > 0;
         case 24067: return shenBinCtrl::getEquipedShenBing(1) != nullptr;
         case 25067:                    // energy for talismans, which some have for nothing
-            return std::ranges::any_of(hero.sksys->fufaSkillDic.keys(), [&](int talisman) { return hero.sksys->getNeedFuNeng(talisman) > 0; });
+            return std::ranges::any_of(hero.sksys->fufaSkillDic.keys(), [&](int id) { return hero.sksys->getNeedFuNeng(id) > 0; });
         case 28067: return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
         default: return true;
     }

@@ -48,7 +48,7 @@ struct OncePerFight {
     int hero15ReliveAddAttrTimes = 0, mingzuo8785Times = 0, mingzuo20ReLiveTimes = 0;
     int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0, hero18FuHuoNumber = 0;
     float lastHero18FuHuoTick = 0, lastShenBingFuHuo345Tick = -3600;  // GameManager.flyTimes; in the snapshot counted from it
-    Dict<int, int> gainsOfRevivals;        // attribute: sum
+    Dict<int, int> gainsOfRevivals;        // attribute: sum; also of levels, dodges, kills and healing
     // ---- Other help
     bool bFanghuzhaoisSend = false;        // the cover of the stars was used
     int heroKillSelfTimes = 0;             // sacrifices by the hero's button
