@@ -1,4 +1,6 @@
 #include "battle/flow/TileScene.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/Music.h"
 #include "core/widgets/Remedies.h"
@@ -40,6 +42,33 @@ TEST_F(Dungeons, AWinnerCarriesOutTheCopperOfAChest) {
     ASSERT_EQ(goods.count(), 1);
     EXPECT_EQ(goods[0].itemId, Currency::Copper);
     EXPECT_EQ(goods[0].itemCount, 200);
+}
+
+// One whose constellation takes half of his hit points each minute, and one whose weapon drinks them.
+TEST_F(Dungeons, NobodyBleedsToDeathInAQuietRoom) {
+    constexpr int kPaysInBlood = 8995, kDrinks = 371;
+    for (const int who : {kPaysInBlood, kDrinks}) {
+        SCOPED_TRACE(who);
+        TearDown();
+        SetUp();
+        begin(rooms::kStage);
+        game.isFightStop = false;
+        Time::setScale(1);
+        if (who == kDrinks) {
+            fight().dicShenBingAttr.set(who, {});
+        } else {
+            game.curHero = SD::hero_Dic.at(who);
+            game.dicHeroMingZuo = {{who, 6}};
+            game.strOpenHero = std::to_string(who);
+        }
+        hero().HP = float(hero().getMaxHp());
+        fight().chSkillSys->setBeenSkill(true);
+        pass(130);
+        EXPECT_EQ(hero().HP, hero().getMaxHp());
+        fight().chSkillSys->setBeenSkill(false);
+        pass(61);
+        EXPECT_LT(hero().HP, hero().getMaxHp());
+    }
 }
 
 TEST_F(Dungeons, TheMerchantAsksForNothingButCoins) {

@@ -2,6 +2,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/FightState.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -47,7 +48,7 @@ void FightCtrl::step() {
     if (isZLDG()) checkRoom();
     if (flyTimes - lastHPRecover >= 1 && chinfo->HP > 0) {
         lastHPRecover = flyTimes;
-        if (isZLDG() && chSkillSys->bBeenSkill) return;
+        if (isAtRest(*chinfo)) return;
         recoverHp();
     }
     gainSwordQi();

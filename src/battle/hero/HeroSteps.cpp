@@ -5,6 +5,7 @@
 #include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
 
@@ -59,6 +60,8 @@ void gainForGood(charStatus& hero, AttrType attribute, int value) {
     hero.addAttr(attribute, value);
     fightState.gainsOfRevivals[attribute] += value;
 }
+
+bool isAtRest(const charStatus& hero) { return game.fightCtrl->isZLDG() && hero.sksys && hero.sksys->bBeenSkill; }
 
 // ---- Buffs -------------------------------------------------------------------------------------------------------
 

@@ -19,6 +19,9 @@ void endCover(charStatus& hero);                                          // the
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none
 void gainForGood(charStatus& hero, AttrType attribute, int value);        // to the end of the battle, also of one that was broken off
 
+// In a quiet room of the dungeons nothing hurts or heals him, not even what he pays with his own blood.
+bool isAtRest(const charStatus& hero);
+
 // ---- Buffs. Their damage is 0, or the time of their row.
 void addStacks(BuffManager& unit, int buff, int count = 1);
 void addTimedStacks(BuffManager& unit, int buff, int count = 1);

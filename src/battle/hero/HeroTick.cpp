@@ -45,6 +45,7 @@ static void strikeAround(charStatus& hero) {  // hero 20
 }
 
 static Step burnInOtherForm(charStatus& hero) {  // hero 18
+    if (isAtRest(hero)) return Step::GoOn;
     if (!bleed(hero, float(hero.getMaxHp()) / 100)) return Step::End;
     fightState.lastHero18BianShenTick = float(gameClock.flyTimes);
     if (hero.HP > 0) return Step::GoOn;
@@ -116,7 +117,7 @@ Step callScripture(charStatus& hero) {  // hero 18: up to three, each in place o
 }
 
 Step payInBlood(charStatus& hero) {  // hero 8995
-    if (!passes(hero.last8630_5Tick, 60)) return Step::GoOn;
+    if (isAtRest(hero) || !passes(hero.last8630_5Tick, 60)) return Step::GoOn;
     if (!bleed(hero, float(hero.getMaxHp()) * 0.5f)) return Step::End;
     if (hero.HP <= 0) hero.onDie();
     addTimedStacks(*hero.buffManager, BUFF::DAO8995HERO, 20);

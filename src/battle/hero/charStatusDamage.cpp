@@ -52,7 +52,7 @@ void lend(charStatus& hero, std::initializer_list<std::pair<AttrType, int>> valu
 // ---- Before a hit counts -----------------------------------------------------------------------------------------
 
 bool isSheltered(const charStatus& hero) {
-    return NatalBoard::current || (game.fightCtrl->isZLDG() && hero.sksys && hero.sksys->bBeenSkill);
+    return NatalBoard::current || isAtRest(hero);
 }
 
 bool throwsBack(const charStatus& hero, int64_t hate, const Ref<Object>& attacker) {

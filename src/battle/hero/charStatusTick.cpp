@@ -21,7 +21,7 @@ namespace {
 
 // ---- Weapon 371 drinks a hundredth of the hit points each second and gives strength for them
 Step feedWeapon371(charStatus& hero) {
-    if (!shenBinCtrl::hasEquipShenBin(371) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
+    if (!shenBinCtrl::hasEquipShenBin(371) || isAtRest(hero) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
     if (hero.HP <= 0) return Step::End;
     const int drunk = hero.initHP / 100;
     hero.HP -= float(drunk);
