@@ -1,4 +1,5 @@
 #include "battle/flow/TileScene.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
@@ -156,6 +157,15 @@ TEST_F(Dungeons, TheGreatTreeHealsWhoStandsBelowIt) {
     EXPECT_LT(shareAfter(3), 0.6f);
     fight().player->setPosition(nodeBelow(fight().object(), "tree1").position());
     EXPECT_GT(shareAfter(3), 0.65f);
+}
+
+TEST_F(Dungeons, WhoBleedsToDeathInTheValleyComesBackAsAnybodyDoes) {
+    begin(30421);
+    hero().HP = 0;
+    fall(hero(), ByDrain);
+    pass(2);
+    EXPECT_EQ(fight().result, "");
+    EXPECT_EQ(hero().HP, hero().MaxHP);
 }
 
 TEST_F(Dungeons, TheBossDoorShutsNobodyOut) {

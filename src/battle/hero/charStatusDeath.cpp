@@ -217,17 +217,17 @@ void goBackToSavePoint(charStatus& hero) {  // of the herb dungeon
     });
 }
 
-void lose(charStatus& hero, Fall by) {
+void lose(charStatus& hero) {
     hero.isDefeated = true;
     addPerDayDoData(game, DayCounter::Defeats, 1);
     if (game.isInfiModel) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showInfiWin(false); });
 
     using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (type == Road || type == Tower || (type == Herbs && by != ByDrain)) hero.closeDamgeBox();
+    if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();
     if (type == Road) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
     if (type == Tower) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
-    if (type == Herbs && by != ByDrain && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
+    if (type == Herbs && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
     if (type == Trial) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
     if (type == GuildBoss && GuildBonus::current)
         return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->GetTotalDamage()); });
@@ -254,7 +254,7 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
         return;
     }
     const Then then = tryAll(hero, by, hpBefore);
-    if (then == Then::Lost) lose(hero, by);
+    if (then == Then::Lost) lose(hero);
     if (then == Then::Stand || then == Then::Rise)
         hero.after(kLyingDown, [&hero, then] {
             stand(hero);
