@@ -226,7 +226,7 @@ void FightCtrl::initHero() {
     takeUpLimits();
     Log::debug("开始加载角色");
     const int type = curStage().type;
-    const bool grown = type != StageType::Herbs;       // there nothing of the player's growth counts
+    const bool grown = type != StageType::Herbs;       // there he has a skill of its own
     myPlayerPrefs::SetInt("selectHeroid", heroId());
     myPlayerPrefs::SetInt("selectSkillid", game.curSkill->id);
     chMotor = player->get<CharacteMotor>();
