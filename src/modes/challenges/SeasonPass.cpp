@@ -173,19 +173,20 @@ struct tongXingZhen_UI : Component {
         taskClaimed.ask(MyWebRequest::passCardAddExp(experienceOf(task), task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
-    List<ItemInfo> waiting() const {
+    List<ItemInfo> waiting() const {                   // while nothing is known: at most
         const List<std::string> taken = text::split(state.gotRewards, ',');
         List<ItemInfo> goods;
         for (const auto& [id, card] : SD::passCardDic) {
             const int from = id <= taken.count() ? toInt(text::number(taken[id - 1]).value_or(0)) : 0;
-            if (id > state.level) continue;
+            if (known && id > state.level) continue;
             if (from < 1) goods.add(Helper::AnalyzeReward(card.itemid1).front());
-            if (from < 2 && state.buyType == 1) goods.add(Helper::AnalyzeReward(card.itemid2).front());
+            if (from < 2 && (state.buyType == 1 || !known)) goods.add(Helper::AnalyzeReward(card.itemid2).front());
         }
         return goods;
     }
 
     void claimLevels() {
+        if (!known && !hasRoomFor(waiting())) return showTips("正在查询……");  // what would be lost can't be told yet
         whenRoomFor(waiting(), [this] {
             if (pending.refuses()) return;
             levelsClaimed.ask(MyWebRequest::passCardClaim(), pending.until(*this, [this](const std::string&) { ask(); }, [this] { ask(); }));

@@ -23,7 +23,7 @@ using namespace rooms;
 namespace {
 
 constexpr float kLongestCall = 3.5f;   // s
-constexpr char kNotRecorded[] = "成绩未被记录";
+constexpr char kNotRecorded[] = "成绩未被记录", kAsking[] = "正在查询……";
 
 // What can't be read counts as a refusal.
 template <class Answer>
@@ -40,7 +40,6 @@ void holdBattle(bool held) {
 
 // What a text says until an answer takes its place.
 Task awaitInto(Component&, Ref<Text> text) {
-    constexpr const char* kAsking = "正在查询……";
     text->set(kAsking);
     co_await realSeconds(kLongestCall);
     if (text->text == kAsking) text->set(kNoServer);
@@ -123,6 +122,7 @@ public:
         constexpr int kLevelPoints = 500;
         txtCurrentLevel->set(kUnknown);
         sliderProgress->set(reached = 0);
+        known = false;
         showAllPoints(0);
         awaitInto(*this, txtCurrentProgress);
         askUntilHeard(*this, "pass", [this](WebAction heard) { MyWebRequest::get_zls_pass_level(*this, std::move(heard)); }, [this](const std::string& text) {
@@ -131,7 +131,7 @@ public:
             txtCurrentLevel->set(std::to_string(pass.level));
             txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
-            reached = pass.level;
+            reached = pass.level, known = true;
             pass.note();
             partOf<Text>(object(), "grade").set(pass.isFull() ? "已满级" : "当前等级");
             showAllPoints(pass.claimedLevel);
@@ -155,7 +155,8 @@ private:
     void claim() {
         List<ItemInfo> goods;
         for (const auto& [id, card] : SD::zls_pass_reward)
-            if (id > claimed && id <= reached) goods.add(Helper::AnalyzeReward(card.item)[0]);
+            if (id > claimed && (id <= reached || !known)) goods.add(Helper::AnalyzeReward(card.item)[0]);
+        if (!known && !hasRoomFor(goods)) return showTips(kAsking);       // what would be lost can't be told yet
         whenRoomFor(goods, [this] {
             passClaimed.ask(MyWebRequest::zls_claim_reward(), PendingCall().until(*this, [this](const std::string& text) {
                 if (const auto answer = readReply<ZlsClaim>(text); answer.success()) showAllPoints(answer.toLevel);
@@ -164,6 +165,7 @@ private:
     }
 
     int claimed = 0, reached = 0;      // levels; what lies between can be claimed
+    bool known = false;                // the server has told them
 };
 const Registered<zlsPassPanel> pass("zlsPassPanel");
 

@@ -154,11 +154,18 @@ std::string provideRewards(const std::string& rewards) {
     return Helper::packed(came);
 }
 
-void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim) {
+static Dict<int, int> refusedOf(const List<ItemInfo>& goods) {
     Dict<int, int> counts, refused;
     for (const ItemInfo& one : goods) counts[one.itemId] += one.itemCount;
     for (const auto& [id, count] : counts)
         if (SD::Item_Dic.has(id) && count > CaiLiaoCtrl::roomFor(id)) refused[id] = count - CaiLiaoCtrl::roomFor(id);
+    return refused;
+}
+
+bool hasRoomFor(const List<ItemInfo>& goods) { return refusedOf(goods).empty(); }
+
+void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim) {
+    const Dict<int, int> refused = refusedOf(goods);
     if (refused.empty()) return claim();
     showConfimPanel("材料袋装不下，现在领取，" + CaiLiaoCtrl::shortfallOf(refused) + "。可先炼丹用掉一些，或在“炼丹”的材料袋扩容，再来领取。仍要现在领取吗？", std::move(claim));
 }

@@ -18,7 +18,8 @@ void gain(Number& balance, int64_t amount) {
 void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
 List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; tells what came: a full bag takes no more herbs
 std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
-void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // asks first if a full bag would refuse some of it
+bool hasRoomFor(const List<ItemInfo>& goods);          // the bag would refuse none of it
+void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // asks first if it would refuse some
 void addShenBin(int id, int num);                      // divine weapon
 void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment
 void addToDongfuData(int itemid, int itemNum);         // cave's store; into the bag while there is no cave
