@@ -275,7 +275,7 @@ std::string challenge(Call& call) {
     const int guildId = memberships.get(call.id()).guild;
     require(guildId, "你已不在该仙盟中");
     const bool isTooLate = call.made() && dayOf(call.made()) < today();  // by more than a day
-    require(phase() != Before, isTooLate ? "此战已隔数日，不再计入围猎" : "围猎尚未开始");
+    require(phase() != Before, isTooLate ? "此战已隔数日，不再计入围猎" : "此时并无围猎，此战不计");
     const Fate& fate = namedFate(call);
     const auto damage = text::number(call.text("damage"));
     require(damage && *damage >= 0 && *damage <= kMostDamage, "伤害数据有误");
