@@ -74,6 +74,35 @@ TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
         }
 }
 
+// Upwards is the longer way: both bodies are above their feet.
+TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
+    constexpr int kScorpion = 334, kPierces = 1007, kFreezes = 2002;
+    enter();
+    pass(3);                                   // at first nothing hurts him
+    touching = true;
+    for (const int skill : {kPierces, kFreezes})
+        for (const float apart : {3.f, 5.f, 8.f})
+            for (const bool walks : {false, true}) {
+                SCOPED_TRACE(std::to_string(skill) + " from " + std::to_string(apart) + (walks ? " walks" : " stays"));
+                monsterStatus& unit = boss(kScorpion, apart);
+                unit.maxSpeed = unit.initialSpeed = 0;
+                const int touch = unit.hate;
+                const float before = hero().HP = hero().MaxHP;
+                cast(unit, skill);
+                pass(0.3);
+                float least = before;
+                for (int i = 0; i < 75; ++i, step()) {
+                    if (walks) player().setPosition(player().position() + Vec2{0, 0.06f});
+                    least = std::min(least, hero().HP);
+                }
+                EXPECT_EQ(least < before, skill == kPierces && !walks);
+                pass(1);
+                EXPECT_EQ(unit.hate, touch);
+                FactroyManager::Despawn(unit.object());
+                pass(5);
+            }
+}
+
 // As wind he may stand in a blow's midst, and so after a choice.
 TEST_F(Bosses, NoSkillHurtsWhomNothingTouches) {
     enter();

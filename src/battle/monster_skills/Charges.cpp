@@ -136,12 +136,12 @@ class monsterSkill1007 : public BossSkill {
         const Hold hold = holdOwner();
         face(heroPlace());
         animate("skill");
-        constexpr float kWarns = 0.4f; // else it would be there before its lane is seen
+        constexpr float kWarns = 0.8f; // enough to step out, also from four units away
         co_await dashAlongLane(heroPlace() + toHero() * 8.5f, kWarns, 1);
     }
 };
 
-// What rides with it does not hurt, but slows.
+// Neither it nor what rides with it hurts, but that slows.
 class MonsterSkill2002 : public BossSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
@@ -149,10 +149,17 @@ class MonsterSkill2002 : public BossSkill {
         simpleButtleControll& frost = hangOn(shoot(row().buttlePre, {}, {1, 0}, 10), {1, 0})->need<simpleButtleControll>();
         frost.hate = 0;
         afflicts(frost, BUFF::BUFFREDUCESPEED);
+        hurts = std::exchange(unit().hate, 0);
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
+        ended();
         walkOn();
         co_await untilEnded();
     }
+    void ended() override {
+        if (const int before = std::exchange(hurts, 0)) unit().hate = before;
+    }
+
+    int hurts = 0;                     // what its touch did before the dash
 };
 
 // ---- Runs the hero down, faster and faster, and throws him off -----------------------------------------------------------
