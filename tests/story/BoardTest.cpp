@@ -55,6 +55,15 @@ TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
     Log::clear();
 }
 
+TEST_F(Board, AChestThatWasNotOpenedComesAgainInANewChapter) {
+    for (int round = 0; round < 2; ++round) {
+        Controller visit = visitOf({{1, "", "a#getItem：一个破旧的木箱：1"}});
+        visit.runSentence("1");
+        EXPECT_EQ(visit.chapter->itemGot.get("一个破旧的木箱", 0), 1);
+        Model::resetChapter();
+    }
+}
+
 TEST_F(Board, TheRecordTellsWhatComesIntoTheBagAndNotWhatIsThereAgain) {
     for (int start = 0; start < 2; ++start) {
         Controller visit = visitOf({{1, "", "都给你。#getItem：一小袋钱币：1"}});

@@ -268,11 +268,6 @@ void Controller::setHP(int change) {
 void Controller::getItem(const std::string& items) {
     for (const auto& [key, count] : pairsOf(items)) {
         const BoardItem& item = Model::itemDic.at(key);
-        if (item.onlyCanGetOnce && player.hasGot(item.id)) {
-            notices.add("你已经获得过该奖励了");
-            continue;
-        }
-        if (item.onlyCanGetOnce) player.countGot(item.id);
         const bool isNew = !chapter->itemGot.has(key);
         if ((chapter->itemGot[key] += count) < 1) chapter->itemGot.remove(key);
         else if (isNew) stage.newRecord("得到道具【" + item.name + "】", {0.96f, 0.86f, 0.6f, 1});

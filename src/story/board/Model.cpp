@@ -11,7 +11,7 @@ const List<std::string> Model::charaEventButtonNames = {"对话", "调查", "道
 const Dict<std::string, BoardItem> Model::itemDic = {
     {"铲子", {1000001, "铲子", "生锈的铲子，或许可以用它挖点什么", "badge:ash:trench-spade", "2605"}},
     {"沾满灰尘的信件", {1000002, "信件", "沾满灰尘的信件", "badge:ash:envelope", "2204"}},
-    {"一个破旧的木箱", {1000003, "木箱", "一个破旧的木箱", "badge:gold:chest", "1513", true}},
+    {"一个破旧的木箱", {1000003, "木箱", "一个破旧的木箱", "badge:gold:chest", "1513"}},
     {"一小袋钱币", {1000004, "小袋子", "一小袋钱币", "badge:gold:swap-bag", "5011"}},
     {"匕首", {1000011, "匕首", "血迹斑斑的匕首", "badge:blood:plain-dagger", "20101"}},
     {"镜石", {1000012, "镜石", "注视着它心中就会有着莫名的安定感", "badge:sword:shinto-shrine-mirror", "20102"}},

@@ -64,7 +64,7 @@ struct BoardItem {
     std::string name, desc;
     std::string picture;
     std::string sentenceId;            // runs when it is used
-    bool onlyCanGetOnce = false;       // in a player's life
+    bool onlyCanGetOnce = false;       // unused: who left the chapter before he opened the chest had lost it. Its goods come once
 };
 
 struct mapConfig {
