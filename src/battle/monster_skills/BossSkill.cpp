@@ -30,7 +30,7 @@ Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
     // Red is where his feet would be when the two bodies meet, and both bodies are above their feet.
     const Rect body = unit().boxcollider2D->bounds(), his = game.fightCtrl->player->need<Collider>().bounds();
     const float width = std::abs(ahead.x) * (body.height + his.height) + std::abs(ahead.y) * (body.width + his.width);
-    const Ref<Object> lane = warnLane("monsterDangerLane", body.centre() - (his.centre() - heroPlace()), way, {way.length(), width}, std::max(warns, 0.2f));
+    const Ref<Object> lane = warnLane("monsterDangerLane", body.centre() - heroBody(), way, {way.length(), width}, std::max(warns, 0.2f));
     co_await seconds(warns);
     co_await dash(to, lasts);
     giveBack(lane);

@@ -197,10 +197,10 @@ static simpleButtleControll& standing(Object& zone, Vec2 scale, float seconds) {
     return zone.need<simpleButtleControll>();
 }
 simpleButtleControll& MonsterSkill::blow(Vec2 at, float radius, float seconds) {
-    return standing(shoot("monsterBlow", at, {1, 0}, kNeverSpent), {radius, radius}, seconds);
+    return standing(shoot("monsterBlow", at + heroBody(), {1, 0}, kNeverSpent), {radius, radius}, seconds);
 }
 simpleButtleControll& MonsterSkill::blowLane(Vec2 from, Vec2 direction, Vec2 size, float seconds) {
-    return standing(shoot("monsterBlowLane", from, direction, kNeverSpent), size, seconds);
+    return standing(shoot("monsterBlowLane", from + heroBody(), direction, kNeverSpent), size, seconds);
 }
 
 Ref<Object> MonsterSkill::warn(std::string_view mark, Vec2 at, float radius, float seconds) {
@@ -229,8 +229,10 @@ void MonsterSkill::giveBack(const Ref<Object>& thing, float seconds) {
 
 void MonsterSkill::hitHeroWithin(float radius, Vec2 centre) const { hitHeroAround(centre, radius, damage(), owner()); }
 
+Vec2 heroBody() { return game.fightCtrl->player->need<Collider>().centre() - game.fightCtrl->player->position(); }
+
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from) {
-    eachWithin(centre, radius, On::Player, [&](Object& one) {
+    eachWithin(centre + heroBody(), radius, On::Player, [&](Object& one) {
         if (one.name() == "Player") hurtHero(damage, from);
     });
 }

@@ -131,6 +131,9 @@ private:
     bool casting = false;
 };
 
+// From his feet to his body. A red mark is for his feet, so what strikes his body there is raised by as much.
+Vec2 heroBody();
+
 // Hits the hero once for each of his colliders there, on a monster's account.
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from);
 

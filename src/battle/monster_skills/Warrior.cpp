@@ -241,7 +241,7 @@ private:
         const Ref<Object> blade = hangOn(Thrown::from<bullet_monster_xueren>(row(), owner(), 0).object(), dir);
         keep(blade);
         blade->need<Collider>().setSize(band);
-        blade->need<Collider>().offset = {band.x / 2, 0};
+        blade->need<Collider>().offset = Vec2{band.x / 2, 0} + blade->toLocal(blade->position() + heroBody());
         co_await play(shaped("s3_b"));
         giveBack(blade);
     }
