@@ -469,6 +469,15 @@ TEST_F(Flow, NothingThatWaitedRunsOnceTheFightIsLeft) {
     EXPECT_FALSE(ran);
 }
 
+// Its window lets the battle go on as it closes: then waves would look for the map.
+TEST_F(Flow, ATalkThatIsOpenAsTheFightIsLeftDoesNotLetItGoOn) {
+    begin();
+    fight().showGuideTalk1(2213, {});
+    step(3);
+    fight().clearOnFightEnd();
+    EXPECT_TRUE(game.isFightStop);
+}
+
 // ---- Places --------------------------------------------------------------------------------------------------------
 
 TEST(Places, AStageWithoutAPlaceForTheHeroUsesItsMiddle) {

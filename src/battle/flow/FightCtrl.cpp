@@ -177,4 +177,5 @@ void FightCtrl::clearOnFightEnd() {
         if (name.find("ATTR_") != std::string::npos) coolDown.lastTick = 0;
     game.fightData.reset();
     game.guildData.reset();
+    game.isFightStop = true;           // an open talk has let it go on as it was put away
 }
