@@ -141,7 +141,7 @@ constexpr int kSeasonPass = 3, kEndlessMap = 7;
 
 static int eventsToldOn() { return OpenEvent::dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)); }
 
-// What waits in a pass is lost with its season. Who was away by then is told so: the day from which it is lost is kept.
+// What waits in a pass is lost with its season. He is told so, also who was away by then: the day from which it is lost is kept.
 struct Pass {
     int event;
     const char *name, *lostFrom;
@@ -165,7 +165,7 @@ static void tellWhatIsLost() {
         if (day == 0 || OpenEvent::today() < day) continue;
         myPlayerPrefs::SetInt(pass.lostFrom, 0);
         if (OpenEvent::today() == day && AnyDeal::unanswered(pass.claim()) > 0) continue;  // late by one midnight, he is paid
-        inTurn([name = std::string(pass.name)] { showMessage("你离山时，上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
+        inTurn([name = std::string(pass.name)] { showMessage("上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
     }
 }
 
@@ -249,7 +249,8 @@ void heroUI::askEvents() {
     MyWebRequest::getHuoDongStart(*this, [this](const std::string& reply) {
         const List<OpenEvent> told = readOpenEvents(reply);
         if (told.empty()) return;
-        if (!eventsTold) tellWhatIsLost();
+        if (eventsTold) noteWhatWaits();                   // he may just have claimed it
+        tellWhatIsLost();
         eventsTold = true;
         myPlayerPrefs::SetString(kEvents, toJson(told));
         myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
