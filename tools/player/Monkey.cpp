@@ -100,6 +100,8 @@ private:
     void note(const std::string& path, int count) { presses[path] += count, pressesOfKind[kindOfPath(path)] += count; }
 
     void planStay() {
+        const bool fought = std::exchange(inBattle, bool(game.fightCtrl));
+        if (fought && !inBattle) stay = std::max(stay, 0);  // one battle may follow the other
         if (atHome()) stay = chance.whole(1, kLongestStay);
         if (game.fightCtrl && stay > kLongestBattle) stay = chance.whole(1, kLongestBattle);
         if (--stay < -kLongestWayHome) fail("there is no way home");
@@ -169,6 +171,7 @@ private:
     List<std::string> taps;
     Dict<std::string, int> presses, pressesOfKind;
     int stay = kLongestBattle;         // taps left until it wants to go home; below 0: so long it has wanted to
+    bool inBattle = false;
     const int errorsBefore = Log::errors();
 };
 
