@@ -305,6 +305,28 @@ TEST_F(Flow, WavesThatAreAboutToBeginAreThereWhenTheBattleGoesOn) {
     EXPECT_EQ(running, (List<int>{101, 102}));
 }
 
+TEST_F(Flow, WhatWeapon371HasDrunkStaysWhenTheBattleGoesOn) {
+    begin(1);
+    fight().dicShenBingAttr.set(371, {});
+    hero().initHP = 10000;
+    hero().HP = 9000;
+    pass(3.1);
+    const int points = hero().getAddAttr(AttrType::MaxHP);
+    const float attack = hero().getAttackAttonNew();
+    const double drunk = fightState.shenBing371TotalReduceHP;
+    EXPECT_GT(drunk, 0);
+    fight().saveRecoveing();
+
+    const recoveFightStage saved = game.recoveing;
+    TearDown();
+    SetUp();
+    game.recoveing = saved;
+    begin(1);
+    EXPECT_EQ(hero().getAddAttr(AttrType::MaxHP), points);
+    EXPECT_EQ(hero().getAttackAttonNew(), attack);
+    EXPECT_EQ(fightState.shenBing371TotalReduceHP, drunk);
+}
+
 // Each hero, weapon and all equipment that saves him who falls.
 TEST_F(Flow, WhatSavesHimOnlySoOftenIsUsedUpWhenTheBattleGoesOn) {
     struct Help { int hero = 1, weapon = 0; bool equipment = false; };

@@ -178,6 +178,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     addTimedStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
     for (const auto& [buff, stacks] : saved.marks) addTimedStacks(*hero.buffManager, buff, stacks - hero.buffs(buff));
     for (const auto& [attribute, gain] : saved.once.gainsOfRevivals) hero.addAttr(AttrType::Name(attribute), gain);
+    hero.coreAttGraph.baseAttack += saved.once.gainsOfRevivals.get(AttrType::baseAttack, 0);
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         for (const fabaoEnteriesSelect& one : taken)
             for (int i = 0; i < one.cnt; ++i) hero.addPoSkillFabaoEntries(one.id);

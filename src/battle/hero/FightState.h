@@ -56,8 +56,6 @@ struct FightState : OncePerFight {
     float startflyTimes40304 = 0;         // shenBin40304.startflyTimes: battle time at which it began to burn
     List<Ref<Object>> listHitBingShuangMonsters;  // SkillShenBin40207: those with deep frost that its volley hit
     float lastShenBing371Tick = 0;        // fly: last drain by weapon 371
-    int shenBing371ReduceHP = 0;          // drained and not turned into attributes yet
-    double shenBing371TotalReduceHP = 0;
     int playerBeenHateTimes = 0;          // hits taken
     float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
     // ---- Damage and casts. The snapshot of a fight keeps the first three.

@@ -33,8 +33,9 @@ Step feedWeapon371(charStatus& hero) {
     const int hundreds = fightState.shenBing371ReduceHP / 100;
     if (fightState.shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
     fightState.shenBing371ReduceHP %= 100;
-    hero.addAttr(AttrType::MaxHP, hundreds * 10);
-    hero.coreAttGraph.baseAttack += 5;
+    gainForGood(hero, AttrType::MaxHP, hundreds * 10);
+    gainForGood(hero, AttrType::baseAttack, 5);
+    hero.coreAttGraph.baseAttack += 5;     // built as the fight began
     return Step::GoOn;
 }
 

@@ -49,6 +49,8 @@ struct OncePerFight {
     int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0, hero18FuHuoNumber = 0;
     float lastHero18FuHuoTick = 0, lastShenBingFuHuo345Tick = -3600;  // GameManager.flyTimes; in the snapshot counted from it
     Dict<int, int> gainsOfRevivals;        // attribute: sum; also of levels, dodges, kills and healing
+    int shenBing371ReduceHP = 0;           // drained by weapon 371 and not turned into attributes yet
+    double shenBing371TotalReduceHP = 0;
     // ---- Other help
     bool bFanghuzhaoisSend = false;        // the cover of the stars was used
     int heroKillSelfTimes = 0;             // sacrifices by the hero's button
@@ -62,8 +64,9 @@ struct OncePerFight {
     }
     FIELDS(buff61Times, buff63Times, buff80Times, buff247Times, buff255Times, shenBin324ReliveTimes, shenBin326ReliveTimes,
            hero15ReliveAddAttrTimes, mingzuo8785Times, mingzuo20ReLiveTimes, hero8630MianShangTimes, hero8755FuHuoTimes,
-           hero18FuHuoNumber, lastHero18FuHuoTick, lastShenBingFuHuo345Tick, gainsOfRevivals, bFanghuzhaoisSend, heroKillSelfTimes,
-           Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei, drawnAbility)
+           hero18FuHuoNumber, lastHero18FuHuoTick, lastShenBingFuHuo345Tick, gainsOfRevivals, shenBing371ReduceHP,
+           shenBing371TotalReduceHP, bFanghuzhaoisSend, heroKillSelfTimes, Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei,
+           drawnAbility)
 };
 
 // Perks that were offered and not taken yet.
