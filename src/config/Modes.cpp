@@ -106,7 +106,8 @@ List<DealtCard> dealCards(int layer, const List<int>& taken) {
 
     List<DealtCard> dealt;
     for (const fbfapai* card : cards) {
-        const int quality = Helper::pickByWeight(Helper::getSplitArray(card->pinzhigailv));
+        const List<int> weights = Helper::getSplitArray(card->pinzhigailv);
+        const int quality = Helper::pickByWeight(weights, [&](int place) { return weights[place] > 0; });  // 0: never dealt
         const double base = card->ispoint == 1 ? card->effect / 10.0 : card->effect;
         const double raised = base * (1 + Helper::getSplitArray(card->pinzhijiacheng)[quality] / 100.0);
         dealt.add({card->id, roundEven(raised * 10) / 10, quality + 1});

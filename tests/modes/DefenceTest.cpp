@@ -17,7 +17,7 @@ TEST_F(Defence, TheHeroHimselfCastsNothing) {
 
 TEST_F(Defence, ACardsQualityGoesByItsWeights) {
     constexpr int kLayer = 99;
-    SD::fbfapai_dic[1] = {.id = 1, .effect = 25, .ispoint = 1, .stage = kLayer, .pinzhigailv = "0,0,1000000", .pinzhijiacheng = "0,0,10"};
+    SD::fbfapai_dic[1] = {.id = 1, .effect = 25, .ispoint = 1, .stage = kLayer, .pinzhigailv = "0,0,100", .pinzhijiacheng = "0,0,10"};
     for (int i = 0; i < 100; ++i) {
         const DealtCard card = dealCards(kLayer, {}).front();
         EXPECT_EQ(card.quality, 3);
