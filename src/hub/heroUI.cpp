@@ -148,8 +148,8 @@ struct Pass {
     const bool& waits;
     const GoodsCall<>& claim;
 };
-static const Pass kPasses[] = {{kSeasonPass, "仙途令", "passLostFrom", PassCardState::rewardWaits, MyWebRequest::passCardClaim},
-                               {kEndlessMap, "登天路", "zlsPassLostFrom", ZlsPass::rewardWaits, MyWebRequest::zls_claim_reward}};
+static const Pass kPasses[] = {{kSeasonPass, "仙途令", PassCardState::kLostFrom, PassCardState::rewardWaits, MyWebRequest::passCardClaim},
+                               {kEndlessMap, "登天路", ZlsPass::kLostFrom, ZlsPass::rewardWaits, MyWebRequest::zls_claim_reward}};
 
 static void noteWhatWaits() {
     for (const OpenEvent& open : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]")))
@@ -249,7 +249,6 @@ void heroUI::askEvents() {
     MyWebRequest::getHuoDongStart(*this, [this](const std::string& reply) {
         const List<OpenEvent> told = readOpenEvents(reply);
         if (told.empty()) return;
-        if (eventsTold) noteWhatWaits();                   // he may just have claimed it
         tellWhatIsLost();
         eventsTold = true;
         myPlayerPrefs::SetString(kEvents, toJson(told));

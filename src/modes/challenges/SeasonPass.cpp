@@ -8,6 +8,7 @@
 #include "online/web/Events.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
 
@@ -94,6 +95,7 @@ const Deal<> levelsClaimed("passLevels", isAnswer<readPassCardRewards>, [](const
     if (answer.kind == Answer::Kind::Refused && taskWaits()) advise("“每日任务”里有活跃可领，攒满一级便有奖励");
     if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
     PassCardState::rewardWaits = false;
+    myPlayerPrefs::SetInt(PassCardState::kLostFrom, 0);
     showGetItem(provideRewards(answer.text));
     autoSaveClound();
 });

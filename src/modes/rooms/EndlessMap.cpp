@@ -100,6 +100,7 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
     if (!goods) return;
     ZlsPass::rewardWaits = false;
+    myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);
     showGetItem(provideRewards(*goods));
     autoSaveClound();
     MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);

@@ -52,6 +52,7 @@ struct PassCardState {
     bool isFull() const;                               // more experience brings nothing
     void note() const { rewardWaits = waits(), full = isFull(); }
     static inline bool rewardWaits = false, full = false;  // as last heard
+    static constexpr char kLostFrom[] = "passLostFrom";    // preference: the day from which it is lost; 0: none waits
     FIELDS(level, leftExp, todayExp, buyType, gotRewards)
 };
 std::optional<PassCardState> readPassCard(std::string_view text);
