@@ -3,6 +3,7 @@
 #include "core/SceneController.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/txzItemRander.h"
 #include "engine/base/Clock.h"
 #include "modes/challenges/rankRander.h"
@@ -79,7 +80,7 @@ private:
     void showRanking(const GameRanking& ranking) {
         txtMyRank->set("我的排名：" + (ranking.MyRank == 51 ? "50+" : ranking.MyRank == 0 ? "暂无成绩" : std::to_string(ranking.MyRank)));
         content->fill<rankRander>(ranking.Rankings, [](rankRander& row, const RankingItem& one) {
-            row.init(std::to_string(one.Rank), one.Name, std::to_string(one.Waves), 0);
+            row.init(std::to_string(one.Rank), Helper::formatRankName(one.Name), std::to_string(one.Waves), 0);
         });
     }
 
