@@ -59,7 +59,7 @@ void listDisciples(ListView& list, List<Shared<npcInfo>> disciples, Object& root
 void listExperiences(Object& row, const Shared<npcInfo>& npc) {
     fillList<Button>(row, "npcExperience", npc->listJingLi.value_or(List<int>()), [&](Button& button, int id) {
         partOf<Text>(button.object(), "name").set(traitName(id));
-        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id); });
+        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id, "经历"); });
     });
 }
 

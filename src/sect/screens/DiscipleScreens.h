@@ -8,7 +8,7 @@ void showDetails(const Shared<npcInfo>& npc, Object& card);
 void showBreakthrough(const Shared<npcInfo>& npc, Object& card);
 void showGifts(const Shared<npcInfo>& npc, Object& card);
 void showFood(const Shared<npcInfo>& npc, Object& card);
-void showTrait(const Shared<npcInfo>& npc, int id);    // to be read
+void showTrait(const Shared<npcInfo>& npc, int id, std::string_view title);  // to be read
 void showFateSlot(const Shared<npcInfo>& npc, int slot, Object& card);  // to be changed, if it may be
 
 void showGrowth(const npcInfo& before, const npcInfo& now);  // a new realm, trait or art, as a great moment

@@ -31,7 +31,7 @@ struct niTianGaiMingTips : Component {
     int trait = 0, index = 0, seleId = 0;
     Ref<Object> card;                                  // none: it is only read
 
-    void Init(const Shared<npcInfo>& npc, int id, int slot, Ref<Object> opener) {
+    void Init(const Shared<npcInfo>& npc, int id, std::string_view title, int slot = 0, Ref<Object> opener = {}) {
         constexpr int kReturns = 2, kFixed = 3, kNamedEffect = 100101;
         const npc_buff& row = SD::npc_buff_dic.at(id);
         thisNpc = npc, trait = id, index = slot, card = opener;
@@ -43,7 +43,7 @@ struct niTianGaiMingTips : Component {
         btnClose->visibleIf([this] { return !imgNiTian->active(); }).onTap([this] { imgTiHaun->active() ? showView(*imgNiTian) : object().activate(false); });
 
         const bool changes = card && row.type < kFixed && !npc->isInspectCard;
-        object().need<Window>().title = card ? "逆天改命" : npc->listJingLi && npc->listJingLi->contains(id) ? "经历" : "命数";
+        object().need<Window>().title = title;
         btnGaiMing->object().activate(changes);
         setSize(*rootImage, {640, changes ? 420.f : 326.f});
         txtHasItems->object().activate(changes);
@@ -110,5 +110,5 @@ niTianGaiMingTips& traitPanel() { return openScreen("NiTianGaiMingTips")->need<n
 
 }  // namespace
 
-void showTrait(const Shared<npcInfo>& npc, int id) { traitPanel().Init(npc, id, 0, {}); }
-void showFateSlot(const Shared<npcInfo>& npc, int slot, Object& card) { traitPanel().Init(npc, npc->listNitianGaiMing.value()[slot], slot, card); }
+void showTrait(const Shared<npcInfo>& npc, int id, std::string_view title) { traitPanel().Init(npc, id, title); }
+void showFateSlot(const Shared<npcInfo>& npc, int slot, Object& card) { traitPanel().Init(npc, npc->listNitianGaiMing.value()[slot], "逆天改命", slot, card); }

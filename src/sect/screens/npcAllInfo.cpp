@@ -28,7 +28,7 @@ struct niTianRander : Button {
         txtJingJie->set(C::getJinJIeName(index + 2) + "期");
         imgMingShuYiDing->activate(!open);
         btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);
-        onTap([=, &card] { open ? showFateSlot(npc, index, card) : showTrait(npc, id); });
+        onTap([=, &card] { open ? showFateSlot(npc, index, card) : showTrait(npc, id, "命数"); });
     }
 };
 
