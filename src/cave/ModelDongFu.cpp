@@ -73,7 +73,7 @@ void ModelDongFu::mapBuilt() {
 // earlier version put into the store, though only the bag can use it, goes back there.
 void ModelDongFu::sortGoods() {
     for (const auto& held : data.ItemInStoreList)
-        if (cave::livesInBag(held->Id) && held->Num > 0) CaiLiaoCtrl::addCaiLiao(held->Id, std::exchange(held->Num, 0));
+        if (cave::livesInBag(held->Id) && held->Num > 0) addItem(held->Id, std::exchange(held->Num, 0), false);
     for (const int item : game.dicCaiLiao.keys()) {
         const int count = CaiLiaoCtrl::getCaiLiaoNum(item);
         const Item* row = SD::Item_Dic.find(item);
@@ -177,24 +177,16 @@ void ModelDongFu::setNearOBJ(Object* thing) {
 
 // ---- The store ---------------------------------------------------------------------------------------------------------
 
-int ModelDongFu::stock(int item) const { return cave::ownedIn(data, item); }
+int ModelDongFu::stock(int item) const { return cave::stockOf(data, item); }
 
-Goods ModelDongFu::GetLackMat(const Goods& need) const {
-    Goods lacking;
-    for (const auto [item, count] : need)
-        if (stock(item) < count) lacking.set(item, count - stock(item));
-    return lacking;
-}
+Goods ModelDongFu::GetLackMat(const Goods& need) const { return cave::GetLackMat(data, need); }
 
 void ModelDongFu::ResourceChange(const Goods& goods, bool isget, int multi, bool showtip) {
     for (const auto [item, each] : goods) {
         const int count = narrow<int>(int64_t(each) * multi);
         if (count < 1 || (!isget && stock(item) < count)) continue;
-        if (cave::livesInBag(item)) {
-            isget ? CaiLiaoCtrl::addCaiLiao(item, count) : void(CaiLiaoCtrl::reduceCaiLiao(item, count));
-            continue;
-        }
         cave::addToStore(data, item, isget ? count : -count);
+        if (cave::livesInBag(item)) continue;
         if (isget) gain(data.gotItemRecodeDic[item], count);
         if (showtip) showTips((isget ? "获得了" : "消耗了") + itemRow(item).name + " * " + std::to_string(count));
     }
@@ -209,7 +201,9 @@ bool ModelDongFu::take(const Goods& cost, int multi) {
     return true;
 }
 
-int ModelDongFu::storelimitLeft(int item) const { return StorelLimit - TempStoreLimitDic.get(item, 0) - cave::stockOf(data, item); }
+int ModelDongFu::storelimitLeft(int item) const {
+    return cave::livesInBag(item) ? std::numeric_limits<int>::max() : StorelLimit - TempStoreLimitDic.get(item, 0) - stock(item);
+}
 
 bool ModelDongFu::isFull(int item) const {
     if (StorelLimit < 1) return false;
@@ -230,7 +224,7 @@ std::string ModelDongFu::roomAdvice(const Goods& coming) const {
 }
 
 bool ModelDongFu::IsExceedStoreLimit(int item, int num, bool isFromResult) const {
-    if (!isFromResult) return !cave::livesInBag(item) && num > storelimitLeft(item);
+    if (!isFromResult) return num > storelimitLeft(item);
     for (const auto [made, count] : SD::Item_Dic.at(item).ResultDic)
         if (count > storelimitLeft(made)) return true;
     return false;

@@ -2,11 +2,11 @@
 #include "cave/trade/Bounties.h"
 #include "cave/trade/Legacies.h"
 #include "cave/trade/Merchant.h"
-#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "engine/object/Scene.h"
 #include "sect/disciples/npcCtrl.h"
+#include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 
 namespace {
@@ -110,10 +110,16 @@ TEST_F(Trade, AGoalForGoodsNamesWhoMakesThem) {
         EXPECT_NE(cave::sourcesOf(c.item).find(c.maker), std::string::npos) << c.item;
 }
 
-TEST_F(Trade, WhatOnlyTheBagCanUseIsKeptThere) {
-    const auto isOfTheCave = [](const Item& item) { return item.isdongfuitem != 0 || item.type == ItemKind::CaveGoods; };
-    for (const auto& [id, goods] : SD::merChantDic)
-        for (const int item : pairsOf(goods.item).keys()) EXPECT_TRUE(isOfTheCave(SD::Item_Dic.at(item)) || cave::livesInBag(item)) << item;
+TEST_F(Trade, WhatTheCaveGivesIsOwnedWhereItIsUsed) {
+    struct Case { int item; bool inStore; };
+    for (const auto [item, inStore] : {Case{Currency::Copper, false}, Case{Currency::EndlessTiles, false}, Case{disciple::kFateItem, false}, Case{kWood, true}}) {
+        const int64_t owned = Wallet::owned(item), stock = model().stock(item);
+        model().ResourceChange({{item, 3}}, true);
+        EXPECT_EQ(Wallet::owned(item), owned + (inStore ? 0 : 3)) << item;
+        EXPECT_EQ(model().stock(item), stock + 3) << item;
+        EXPECT_TRUE(model().take({{item, 2}}));
+        EXPECT_EQ(Wallet::owned(item), owned + (inStore ? 0 : 1)) << item;
+    }
 }
 
 TEST_F(Trade, ARefusedDealChangesNothing) {

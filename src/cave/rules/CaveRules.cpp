@@ -1,11 +1,12 @@
 #include "cave/rules/CaveRules.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "sect/disciples/npcCtrl.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 #include <chrono>
 
 namespace cave {
@@ -113,7 +114,7 @@ static bool isTaskReady(const PlayerData& cave, const MapData& site) {
         if (standing(row) < count) return false;
     if (!task->BuildTask.empty() || cave.nTaskStatus != 0) return true;
     const Goods goods = pairsOf(task->ItemTask);
-    return !goods.empty() && std::ranges::all_of(goods.keys(), [&](int item) { return ownedIn(cave, item) >= goods.at(item); });
+    return !goods.empty() && std::ranges::all_of(goods.keys(), [&](int item) { return stockOf(cave, item) >= goods.at(item); });
 }
 
 static bool fits(const PlayerData& cave, const MapData& site, const Goods& goods) {
@@ -162,15 +163,20 @@ int storeRoomElsewhere(const PlayerData& cave, int site) {
     return room;
 }
 
+bool livesInBag(int item) {
+    const Item* row = SD::Item_Dic.find(item);
+    return row && row->type != ItemKind::CaveGoods && !row->entersStore() && !row->leavesStore();
+}
+
 int stockOf(const PlayerData& cave, int item) {
+    if (livesInBag(item)) return narrow<int>(Wallet::owned(item));
     for (const auto& held : cave.ItemInStoreList)
         if (held->Id == item) return held->Num;
     return 0;
 }
 
-int ownedIn(const PlayerData& cave, int item) { return livesInBag(item) ? CaiLiaoCtrl::getCaiLiaoNum(item) : stockOf(cave, item); }
-
 void addToStore(PlayerData& cave, int item, int count) {
+    if (livesInBag(item)) return count > 0 ? addItem(item, count, false) : void(Wallet::pay({item, -count}));
     for (const auto& held : cave.ItemInStoreList)
         if (held->Id == item) return gain(held->Num, count);
     cave.ItemInStoreList.add(ItemAttribute{{}, item, count, 100, {}});

@@ -7,10 +7,9 @@
 namespace cave {
 
 using Goods = Dict<int, int>;                          // counts by item
-constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000, kIncense = 980;
+constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000;
 constexpr int kHall = 1, kLowCanteen = 10, kHighCanteen = 11, kSmallArray = 16, kGreatArray = 17, kStall = 25, kBoard = 37;
 enum AgentKind { kPlayer, kCultivator, kMortal };      // NpcAttribute::NpcType
-constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSand || item == kIncense || item == disciple::kFateItem; }
 
 // ---- The record
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
@@ -29,8 +28,8 @@ inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2
 int storeRoom(const BuildAttribute& building);        // what it adds to the most that is kept of each item
 int storeRoom(const MapData& site);
 int storeRoomElsewhere(const PlayerData& cave, int site);  // all stores are one: a site with any has that of the others, too
-int stockOf(const PlayerData& cave, int item);
-int ownedIn(const PlayerData& cave, int item);         // also what lies in the bag
+bool livesInBag(int item);                             // neither the cave's own nor carried between the two: the player has it as elsewhere
+int stockOf(const PlayerData& cave, int item);         // of such goods, what the player has
 inline bool standsFor(const BuiltDongFu& row, const BuiltDongFu& least) { return row.Type2 == least.Type2 && row.type3 >= least.type3; }
 void addToStore(PlayerData& cave, int item, int count);  // whatever the stack limit; below 0 takes
 Goods GetLackMat(const PlayerData& cave, const Goods& need);

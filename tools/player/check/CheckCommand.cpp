@@ -7,6 +7,7 @@
 #include "player/check/Missing.h"
 #include "player/check/ProjectFile.h"
 #include "player/check/ScriptCheck.h"
+#include "player/check/Stores.h"
 #include "player/check/Trades.h"
 #include "player/check/Words.h"
 #include "player/check/WorldCheck.h"
@@ -59,6 +60,7 @@ Findings examine() {
     for (const std::string& fault : faultsOfWords(sources)) found.faults.add(fault);
     for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);
     found.missing = missingThings(sources);
+    for (const std::string& fault : faultsOfStores(sources)) found.faults.add(fault);
     return found;
 }
 

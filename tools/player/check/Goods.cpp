@@ -53,7 +53,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"SectRules.cpp", "宗门 拜入 购物"},
     {"zongmen_cangjingge", "藏经阁"},
     {"zongmen_assignment", "内务"},
-    {"sect/disciples", "弟子 修士"},
+    {"Gifts.cpp disciples/Life.cpp", "弟子 修士"},
     // Modes, events and shops
     {"stage", "体力"},
     {"equipCopy TowerRules.cpp", "造化塔"},
@@ -69,7 +69,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"JsonBuilt", "建造", true},
     {"techTree", "科技", true},
     {"merChant", "购物", true},
-    {"merchant", "行商", true},
+    {"Merchant.cpp", "行商", true},
     {"item", "煮 方子 食谱", true},
     {"plant", "种", true},
     {"cave/works", "长明灯", true},

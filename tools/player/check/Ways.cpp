@@ -202,7 +202,7 @@ void addCave(Ways& ways) {
         for (const int item : row.speedDic.keys()) ways.add({"洞府", "JsonBuilt " + std::to_string(id), {{"JsonBuilt", id}}, {{"item", item}}});
     for (const auto& [id, row] : SD::Item_Dic)
         if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
-            ways.add({"洞府商人", "merchant, who buys it", {{"item", id}}, {{"item", kShells}}});
+            ways.add({"洞府商人", "Merchant.cpp, who buys it", {{"item", id}}, {{"item", kShells}}});
 }
 
 // ---- Story boards ------------------------------------------------------------------------------------------------------
@@ -266,13 +266,14 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"SectRules.cpp", "捐献", "16 17", "1"},
     {"SectRules.cpp", "俸禄", "1 3", "16"},
     {"SectRules.cpp", "", "", "32001"},
-    {"sect/disciples", "", "", "922 958 33001 55601-55603"},
+    {"Gifts.cpp", "", "", "922 55601-55603"},
+    {"disciples/Life.cpp", "", "", "958 33001"},
     {"EventScreen.cpp", "", "", "51301-51304"},
     {"Endless.cpp", "无尽塔", "1 6"},
     {"HubFeatures.cpp", "长路", "1"},
     {"CopyMapRules.cpp", "九界秘境", "6"},
     {"TowerRules.cpp", "", "", "55303"},
-    {"RoomThings.cpp", "地宫石像", "100101-100104"},
+    {"modes/rooms", "地宫石像", "100101-100104"},
     {"modes/rooms", "", "", "100101-100103 91001-91007 91010-91016"},
     {"story/world/Journey.cpp", "剧情", "hero 8", "8889081"},
     {"cave.txt", "洞府", "110001 111001 1002 1012 230001 240101 210001"},

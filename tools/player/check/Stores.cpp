@@ -1,0 +1,128 @@
+#include "player/check/Stores.h"
+#include "battle/flow/FightCtrl.h"
+#include "cave/ModelDongFu.h"
+#include "config/Items.h"
+#include "core/SceneController.h"
+#include "player/Player.h"
+#include "player/check/Ways.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+#include "tables/Named.h"
+#include <map>
+#include <set>
+
+namespace {
+
+Ref<FightCtrl> dive;                                   // into a dungeon, with the bag that he has there
+
+// What code calls to give an item, and to see how many there are. Which of the second see what each of the first gives, is tried.
+const struct { List<std::string> calls; void (*give)(int item); } kGivers[] = {
+    {{"addItem(", "addFound(", "provideRewards("}, [](int item) { addItem(item, 1, false); }},
+    {{"addCaiLiao(", "bringHome("}, [](int item) { CaiLiaoCtrl::bringHome(item, 1); }},
+    {{".ResourceChange(", "addToStore("}, [](int item) { model().ResourceChange({{item, 1}}, true); }},
+    {{"addZldgItem("}, [](int item) { dive->addZldgItem(item, 1); }},
+};
+const struct { List<std::string> calls; int64_t (*count)(int item); } kLooks[] = {
+    {{"Wallet::", "Cost("}, Wallet::owned},
+    {{"getCaiLiaoNum(", "isEnough(", "reduceCaiLiao("}, [](int item) { return int64_t(CaiLiaoCtrl::getCaiLiaoNum(item)); }},
+    {{".stock(", ".take(", ".GetLackMat(", "stockOf(", "->takeFromStore("}, [](int item) { return int64_t(model().stock(item)); }},
+    {{"getZldgItemCount("}, [](int item) { return int64_t(dive->getZldgItemCount(item)); }},
+};
+constexpr int kAddItem = 0, kWallet = 0, kDive = 3;
+
+using Places = std::set<int>;                          // in those lists
+struct Habits { Places givers, looks; };
+
+Places called(const Source& file, const auto& doors) {
+    Places found;
+    for (int at = 0; at < int(std::size(doors)); ++at)
+        for (const std::string& call : doors[at].calls)
+            if (!findTokens(file, Source({}, call)).empty()) found.insert(at);
+    return found;
+}
+
+// What is called where a table is read, or in files and folders of a name.
+class Code {
+    const List<Source>& sources;
+    std::map<std::string, std::string> rowsOf;         // the variable that holds them, by table
+    std::map<std::string, Habits> known;
+
+public:
+    explicit Code(const List<Source>& all) : sources(all) {
+        for (const Source& file : sources)
+            for (const char* declares : {"table(", "caveTable("})
+                for (const int at : findTokens(file, Source({}, declares))) rowsOf[file[at + 2].text] = file[at + 6].text;  // table("item", SD::Item_Dic
+    }
+
+    const Habits& of(const std::string& user) {
+        const auto [found, isNew] = known.try_emplace(user);
+        Habits& habits = found->second;
+        if (!isNew) return habits;
+        const auto rows = rowsOf.find(user);
+        for (const Source& file : sources) {
+            const bool isIts = rows == rowsOf.end() ? file.path.find(user) != file.path.npos : !file.path.starts_with("config/") && !file.uses(rows->second).empty();
+            if (isIts) habits.givers.merge(called(file, kGivers)), habits.looks.merge(called(file, kLooks));
+        }
+        if (habits.givers.empty()) habits.givers = {kAddItem};
+        if (habits.looks.empty()) habits.looks = {kWallet};
+        return habits;
+    }
+};
+
+// By giver: the looks that see what it gave.
+List<Places> sightOf(int item) {
+    List<Places> sight;
+    for (const auto& giver : kGivers) {
+        List<int64_t> before;
+        for (const auto& look : kLooks) before.add(look.count(item));
+        giver.give(item);
+        Places& seen = sight.emplace_back();
+        for (int at = 0; at < before.count(); ++at)
+            if (kLooks[at].count(item) > before[at]) seen.insert(at);
+    }
+    return sight;
+}
+
+void beginInCave() {
+    constexpr char kCave[] = "0";
+    Player::run("new");
+    Player::run("set zongMenData.zmid 1");             // else he has no points of a sect
+    SceneController::GoToSceneByName(kCave);
+    Player::waitReal(2);
+    Object& asleep = Object::make("dive");
+    asleep.activate(false);
+    dive = static_cast<FightCtrl*>(&asleep.add(*ClassInfo::named("FightCtrl")));
+}
+
+}  // namespace
+
+List<std::string> faultsOfStores(const List<Source>& sources) {
+    std::map<int, std::set<std::string>> givers, takers;
+    const auto note = [](auto& users, const List<Thing>& things, const Way& way) {
+        for (const Thing& thing : things)
+            if (thing.kind == "item") users[thing.id].insert(way.origin.substr(0, way.origin.find_first_of(" ,:")));  // "merChant 3", "Alchemy.cpp"
+    };
+    for (const Way& way : allWays()) note(givers, way.gives, way), note(takers, way.needs, way);
+
+    beginInCave();
+    Code code(sources);
+    List<std::string> faults;
+    for (const auto& [item, asking] : takers) {
+        if (!givers.contains(item)) continue;
+        const List<Places> sight = sightOf(item);
+        const bool isForDives = std::ranges::any_of(asking, [&](const std::string& taker) { return code.of(taker).looks.contains(kDive); });
+        if (sight[kAddItem].empty() && !isForDives) continue;  // used as it comes, like a chest
+        const auto sees = [&](const std::string& taker, const std::string& giver) {
+            return std::ranges::any_of(code.of(giver).givers, [&](int given) {
+                return std::ranges::any_of(code.of(taker).looks, [&](int look) { return sight[given].contains(look); });
+            });
+        };
+        const std::string name = "item " + std::to_string(item) + " " + SD::Item_Dic.at(item).name;
+        for (const std::string& giver : givers[item])
+            if (std::ranges::none_of(asking, [&](const std::string& taker) { return sees(taker, giver); })) faults.add(name + " from " + giver + " lies where none of its takers looks");
+        for (const std::string& taker : asking)
+            if (std::ranges::none_of(givers[item], [&](const std::string& giver) { return sees(taker, giver); })) faults.add(name + ": " + taker + " looks where none of its sources puts it");
+    }
+    Player::run("home");
+    return faults;
+}
