@@ -69,8 +69,8 @@ private:
         if (!line) return tell(from, "no line " + std::to_string(id));
         if (!told.insert(id).second) return tell(id, "the talk never ends");
         shown.insert(id);
-        const story* before = SD::story_dic.find(from);
-        if (givesMoreThanHerbs(*line) && !(before && !before->useitem.empty())) tell(id, "its goods come for nothing each time the stories are read anew: only herbs may");
+        if (line->saveToDB == 1 && !line->giveitem.empty()) tell(id, "a game that ends here loses its goods: let the line before give them");
+        if (givesMoreThanHerbs(*line) && line->useitem.empty()) tell(id, "its goods come for nothing each time the stories are read anew: only herbs may");
         if (line->saveToDB == 1 && complete.insert(id).second) everComplete.insert(id), told.clear();
         for (const int forgotten : Helper::getSplitArray(line->deletestoryid)) complete.erase(forgotten);
         for (const Jump& jump : jumpsOf(*line, complete)) {
