@@ -401,10 +401,12 @@ void selcetStageUI::showPresents() {
         Button& get = cell->findBelow("get")->need<Button>();
         get.visibleIf([row] { return isDue(game, *row) && !hasGotStageReward(game, row->stage); });
         get.onTap([row] {
-            if (!onGet(game, row->id)) return;
-            provideRewards(row->reward);
-            saveHuanJingData();
-            showTips("领取成功");
+            whenRoomFor(Helper::AnalyzeReward(row->reward), [row] {
+                if (!onGet(game, row->id)) return;
+                provideRewards(row->reward);
+                saveHuanJingData();
+                showTips("领取成功");
+            });
         });
         cell->moveTo(rewardContent.get(), Object::Keep::Local);
     }

@@ -156,7 +156,11 @@ std::string provideRewards(const std::string& rewards) {
 
 static Dict<int, int> refusedOf(const List<ItemInfo>& goods) {
     Dict<int, int> counts, refused;
-    for (const ItemInfo& one : goods) counts[one.itemId] += one.itemCount;
+    for (const ItemInfo& one : goods) {
+        const libaoConfig* pack = SD::libao_dic.find(one.itemId);
+        if (!pack) counts[one.itemId] += one.itemCount;
+        else for (const auto& [item, count, chance] : pack->infos) counts[item] += chance >= 100 ? count * one.itemCount : 0;
+    }
     for (const auto& [id, count] : counts)
         if (SD::Item_Dic.has(id) && count > CaiLiaoCtrl::roomFor(id)) refused[id] = count - CaiLiaoCtrl::roomFor(id);
     return refused;

@@ -119,6 +119,15 @@ TEST_F(RewardsTest, OnlyWhatAFullBagTookIsToldAsGained) {
     EXPECT_EQ(provideRewards("900001:3,900002:9"), "900001:2");
 }
 
+TEST_F(RewardsTest, ABagTooFullForWhatAPackSurelyHoldsIsToldBeforehand) {
+    item(kItem, ItemKind::Pack);
+    item(kItem + 1, ItemKind::Ingredient);
+    SD::libao_dic[kItem] = {.id = kItem, .infos = {{kItem + 1, 2, 100}, {kItem + 1, 9, 50}}};
+    game.danyaoSys.cailiaoPackNum = 5;
+    EXPECT_TRUE(hasRoomFor({{kItem, 2}}));
+    EXPECT_FALSE(hasRoomFor({{kItem, 2}, {kItem + 1, 2}}));
+}
+
 TEST_F(RewardsTest, WhoHasItForGoodGetsWhatComesInItsPlace) {
     SD::hero_Dic[4] = {.id = 4, .name = "顾寒汀"};
     SD::pet_Dic[4] = {.id = 4, .name = "阿巳"};
