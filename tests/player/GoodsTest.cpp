@@ -4,6 +4,8 @@
 #include "config/Refusals.h"
 #include "engine/base/Text.h"
 #include "player/check/Goods.h"
+#include "player/check/ProjectFile.h"
+#include "player/check/Stores.h"
 #include "support/HubFixture.h"
 
 // The shipped tables, which have no such fault, with some rows added or spoilt.
@@ -73,6 +75,11 @@ TEST_F(Goods, WhatIsGivenNeedsAUseAndATrueTip) {
     addItem(7001, "探索,坊市");
     draw(7001);
     EXPECT_EQ(faults(), (Lines{"item 7001 试 has no use", "item 7001 试: its tip names 坊市, but it comes from 探索"}));
+}
+
+TEST_F(Goods, WhatTheCaveWouldKeepFromItsTakersIsTold) {
+    SD::Item_Dic.at(33001).canPortTo = 2;
+    EXPECT_EQ(faultsOfStores(Source::readAll(projectFile("src"))), (Lines{"item 33001 逆流玉蛹 from merChant lies where none of its takers looks"}));
 }
 
 }  // namespace
