@@ -157,6 +157,7 @@ class shenbin40604 : public DivineArt {
     void drop(int place) { giveBack(listAllSuoZi[place].thing), listAllSuoZi.removeAt(place); }
 
     bool goesOff(Vec2 bomb) {
+        constexpr int kCrowd = 200;
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
         if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {
             shield = hang("bullet_40604_3", hero().object());
@@ -164,7 +165,7 @@ class shenbin40604 : public DivineArt {
             return true;
         }
         // About the hero, who may have walked far from where the cast began.
-        if (std::ranges::none_of(Helper::findTargetCircle(hero().object(), 10), inside)) return false;
+        if (std::ranges::none_of(Helper::findTargetCircle(hero().object(), 10, kCrowd), inside)) return false;
         Object& blast = place(bomb, "bullet_40604_2");
         lay(hits(blast), BUFF::XUANYUN2, 0, lasting(BUFF::XUANYUN2));
         giveBack(blast, 2);
