@@ -62,7 +62,7 @@ void Arena::frame() {
     constexpr float kHealed = 0.02f, kLeap = 1;        // more than regeneration, and than a step
     const int leg = frames++ / kLeg % 4;
     CharacterInput& input = fight().player->need<CharacterInput>();
-    if (leg % 2) input.JoystickMove({leg == 1 ? 1.0f : -1.0f, 0});
+    if (leg % 2 && !rests) input.JoystickMove({leg == 1 ? 1.0f : -1.0f, 0});
     else input.JoystickMoveEnd();
 
     const float full = float(hero().getMaxHp());

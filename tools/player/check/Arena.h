@@ -13,6 +13,7 @@ public:
     charStatus& hero() const;
     void forgetSkills();               // the hero casts nothing
 
+    bool rests = false;                // the hero stays where he is
     void play(double seconds);
     void putBack();                    // monsters that were thrown back or pulled
     double healed = 0;                 // shares of its hit points that the hero has won back
