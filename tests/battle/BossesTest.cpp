@@ -90,6 +90,7 @@ TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
                 const float before = hero().HP = hero().MaxHP;
                 cast(unit, skill);
                 pass(0.3);
+                EXPECT_EQ(unit.hate, touch) << "a battle that is broken off now goes on with it";
                 float least = before;
                 for (int i = 0; i < 75; ++i, step()) {
                     if (walks) player().setPosition(player().position() + Vec2{0, 0.06f});
@@ -97,7 +98,7 @@ TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
                 }
                 EXPECT_EQ(least < before, skill == kPierces && !walks);
                 pass(1);
-                EXPECT_EQ(unit.hate, touch);
+                EXPECT_TRUE(unit.touchHurts);
                 FactroyManager::Despawn(unit.object());
                 pass(5);
             }

@@ -149,17 +149,13 @@ class MonsterSkill2002 : public BossSkill {
         simpleButtleControll& frost = hangOn(shoot(row().buttlePre, {}, {1, 0}, 10), {1, 0})->need<simpleButtleControll>();
         frost.hate = 0;
         afflicts(frost, BUFF::BUFFREDUCESPEED);
-        hurts = std::exchange(unit().hate, 0);
+        unit().touchHurts = false;
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
         ended();
         walkOn();
         co_await untilEnded();
     }
-    void ended() override {
-        if (const int before = std::exchange(hurts, 0)) unit().hate = before;
-    }
-
-    int hurts = 0;                     // what its touch did before the dash
+    void ended() override { unit().touchHurts = true; }
 };
 
 // ---- Runs the hero down, faster and faster, and throws him off -----------------------------------------------------------
