@@ -72,8 +72,12 @@ const std::string& Call::id(std::string_view field) const {
 }
 
 int64_t Call::made() const {
-    const std::string_view number = has("dealNumber") ? text("dealNumber", 64) : std::string_view();
-    return int64_t(text::whole(number.substr(0, number.find('-'))).value_or(0));
+    const auto secondsIn = [this](std::string_view field) {
+        const std::string_view words = has(field) ? text(field, 64) : std::string_view();
+        return double(text::whole(words.substr(0, words.find('-'))).value_or(0));
+    };
+    const double made = secondsIn("dealNumber"), sent = secondsIn("dealClock");  // both by his clock
+    return toLong(sent > 0 ? double(now()) - (sent - made) : made);
 }
 
 // ---- Endpoints -------------------------------------------------------------------------------------------------------

@@ -32,6 +32,7 @@ struct AnyDeal::Note {
         constexpr double kPatience = 20;               // s; an answer that comes later is given again
         HttpRequest asks{.url = webAddress(path, guildHost), .timeout = kPatience};
         for (int i = 0; i < names.count(); ++i) asks.form.emplace_back(names[i], values[i]);
+        asks.form.emplace_back("dealClock", std::to_string(int64_t(Clock::utcNow() / 1000)));  // the number began with its time
         asks.form.emplace_back("dealNumber", number);
         return asks;
     }

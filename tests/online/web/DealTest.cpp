@@ -251,7 +251,9 @@ TEST_F(DealTest, WhatWasDoneBeforeItIsAskedCountsForThatMoment) {
     buy(1);
     AnyDeal::doneAt = 0;
     settle();
-    EXPECT_TRUE(numberOf(server.take()).starts_with("dealNumber=1700000000-"));
+    const std::string sent = server.take();
+    EXPECT_TRUE(numberOf(sent).starts_with("dealNumber=1700000000-"));
+    EXPECT_NE(sent.find("dealClock=" + std::to_string(int64_t(Clock::utcNow() / 1000)).substr(0, 8)), std::string::npos) << "by which the server knows how long ago that was";
 }
 
 TEST_F(DealTest, WhoeverSpeaksInTheServersPlaceEndsNothing) {

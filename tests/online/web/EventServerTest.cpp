@@ -127,8 +127,9 @@ TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
 
 TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterOne) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
-    const auto upload = [this](int64_t made, int seconds) {
+    const auto upload = [this](int64_t made, int seconds, int64_t clock = 0) {
         GoodsRequest request = MyWebRequest::PostRank.later("云", 1, seconds, 0, "12");
+        if (clock) request.form.emplace_back("dealClock", std::to_string(clock));
         request.form.emplace_back("dealNumber", std::to_string(made) + "-" + cipher::guid());
         std::string answer;
         send(request, [&](const std::string& reply) { answer = reply; });
@@ -144,6 +145,9 @@ TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterO
     EXPECT_EQ(ask(MyWebRequest::GetYesterDayMyRank), "1");
     EXPECT_EQ(upload(today, 300) + upload(today - 60, 200), "okok");
     EXPECT_EQ(best(), "300");
+    for (const int days : {-400, -1, 1}) EXPECT_EQ(upload(today + days * kADay - 60, 500 + days, today + days * kADay), "ok") << "his clock is wrong";
+    EXPECT_EQ(best(), "501");
+    EXPECT_EQ(upload(today - 401 * kADay, 900, today - 399 * kADay), "late");
 }
 
 TEST_F(EventServerTest, LevelsThatWereClaimedOnTheSeasonsLastEveningArePaidTheNextDay) {
