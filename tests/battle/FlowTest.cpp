@@ -263,7 +263,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     monsterStatus& wolf = spawn(201, {42, 5});
     wolf.HP = 321;
     spawn(201, {30, 4}).setCanBack(false);             // of a ring: it would stand there for ever
-    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI}) hero().buffManager->addBuff(buff, 0, 0, {}, {}, 3);
+    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI, BUFF::WUQING, BUFF::SHANDIAN}) hero().buffManager->addBuff(buff, 0, 0, {}, {}, 3);
     hero().HP = 77;
     game.curKillNumber = 9;
     fight().flyTimes = 50;
@@ -280,7 +280,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
     EXPECT_EQ(game.getMoneyCount, money);              // not paid again
     EXPECT_EQ(hero().getFaBaoList().count(), 1);
-    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI}) EXPECT_EQ(hero().buffs(buff), 3) << buff;
+    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI, BUFF::WUQING, BUFF::SHANDIAN}) EXPECT_EQ(hero().buffs(buff), 3) << buff;
     EXPECT_NEAR(hero().HP, 77, 1);
     EXPECT_NEAR(fight().flyTimes, 50, 0.5);
     EXPECT_EQ(game.curKillNumber, 9);

@@ -91,7 +91,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.once = fightState;
     now.once.moveClock(-gameClock.flyTimes);
     hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {
-        constexpr int kWholeBattle = 86400;            // s
+        constexpr int kWholeBattle = 600;              // s
         if (stacks.count() && !stacks.harms && SD::skillbuff_dic.at(stacks.id).effectTime >= kWholeBattle)
             now.marks[stacks.id] = std::min(stacks.count(), kMostSavedStacks);
     });
