@@ -359,69 +359,79 @@ void Batch::fan(const Picture& picture, const Affine& at, Vec2 size, float fromD
     }
 }
 
+namespace {
+
+// A point of a line on the screen.
+struct Bend {
+    Vec2 at;
+    float along = 0;                   // the line's length up to here, as a share of all
+    Vec2 across = {};                  // where the pieces before and after it meet: on the line that halves their angle
+};
+
+// How wide a line is, in pixels, and how it looks on its way.
+struct Stroke {
+    float widthFrom, widthTo, alphaFrom;
+    const Paint& paint;
+
+    float width(float along) const { return mix(widthFrom, widthTo, along); }
+    Look look(float along, float strength = 1) const {
+        return {paint.tint.withAlpha(std::min(paint.tint.a, 1.f) * mix(alphaFrom, 1, along) * strength), paint.flash, paint.dissolve, paint.add};
+    }
+};
+
+// Returns the line's length. Points that lie on each other are left out.
+float follow(const Vec2* points, int count, std::vector<Bend>& bends) {
+    bends.clear();
+    float length = 0;
+    for (int i = 0; i < count; ++i) {
+        const Vec2 at = space.toPixels(points[i]);
+        const float step = bends.empty() ? 0 : (at - bends.back().at).length();
+        if (bends.empty() || step >= 0.01f) bends.push_back({at, length += step});
+    }
+    for (size_t i = 0; i < bends.size(); ++i) {
+        const Vec2 before = i ? (bends[i].at - bends[i - 1].at).unit() : Vec2{};
+        const Vec2 after = i + 1 < bends.size() ? (bends[i + 1].at - bends[i].at).unit() : before;
+        const Vec2 across{-after.y, after.x}, way = (before + after).unit(), half{-way.y, way.x};
+        bends[i].across = way == Vec2{} ? across : half / std::max(half.dot(across), 0.4f);
+        if (length > 0) bends[i].along /= length;
+    }
+    return length;
+}
+
+void picturedPiece(const Bend& from, const Bend& to, const Stroke& stroke, const Source& source) {
+    const Rect& solid = source.solid;
+    const float low = std::max(from.along, solid.x), high = std::min(to.along, solid.x + solid.width);
+    if (low >= high) return;
+    const auto corner = [&](float along, float up) {
+        const float k = (along - from.along) / (to.along - from.along);
+        const Vec2 side = between(from.across, to.across, k) * (stroke.width(along) * (up - 0.5f));
+        return source(between(from.at, to.at, k) + side, {along, up}, stroke.look(along));
+    };
+    const float under = solid.y, over = solid.y + solid.height;
+    quad({corner(low, under), corner(high, under), corner(high, over), corner(low, over)});
+}
+
+// Both rims fade over a pixel. A line thinner than that is one pixel wide, and fainter.
+void plainPiece(const Bend& from, const Bend& to, const Stroke& stroke, const Source& source) {
+    struct Rail { float side, outside, strength; };
+    static constexpr Rail kRails[] = {{-1, 1, 0}, {-1, 0, 1}, {1, 0, 1}, {1, 1, 0}};
+    const auto corner = [&](const Bend& bend, const Rail& rail) {
+        const float width = stroke.width(bend.along), reach = std::max(0.f, width / 2 - 0.5f) + rail.outside;
+        return source(bend.at + bend.across * (rail.side * reach), {}, stroke.look(bend.along, rail.strength * std::min(1.f, width)));
+    };
+    for (const Rail* rail = kRails; rail < kRails + 3; ++rail)
+        quad({corner(from, rail[0]), corner(to, rail[0]), corner(to, rail[1]), corner(from, rail[1])});
+}
+
+}  // namespace
+
 void Batch::line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint, const Picture& picture, float alphaFrom) {
     if (count < 2 || invisible(paint) || (picture && !Pictures::ready(picture))) return;
-    const float scale = std::sqrt(std::fabs(space.toPixels.determinant()));
-    static std::vector<Vec2> at;
-    static std::vector<float> done;  // length up to each point
-    at.clear();
-    done.assign(1, 0);
-    for (int i = 0; i < count; ++i) {
-        const Vec2 p = space.toPixels(points[i]);
-        if (!at.empty()) {
-            const float step = (p - at.back()).length();
-            if (step < 0.01f) continue;
-            done.push_back(done.back() + step);
-        }
-        at.push_back(p);
-    }
-    if (at.size() < 2) return;
-
-    // At a bend both pieces meet on the line that halves the angle.
-    const auto side = [&](size_t i) {
-        const Vec2 before = i ? (at[i] - at[i - 1]).unit() : Vec2{}, after = i + 1 < at.size() ? (at[i + 1] - at[i]).unit() : before;
-        const Vec2 across{-after.y, after.x}, way = (before + after).unit(), half{-way.y, way.x};
-        return way == Vec2{} ? across : half / std::max(half.dot(across), 0.4f);
-    };
-    const float length = done.back();
-    const Source source = picture ? Source(shownOf(picture, length, std::max(widthFrom, widthTo) * scale)) : plain();
-    // Bands across: the shares of the width and how much of the colour is there. Plain lines fade over a pixel at the rim.
-    struct Band { float from, to, colourFrom, colourTo; };
-    Vec2 sideA, sideB = side(0);
-    for (size_t i = 0; i + 1 < at.size(); ++i) {
-        const float a = done[i] / length, b = done[i + 1] / length;
-        sideA = std::exchange(sideB, side(i + 1));
-        const float widthA = mix(widthFrom, widthTo, a) * scale, widthB = mix(widthFrom, widthTo, b) * scale;
-        const auto look = [&](float along, float strength) {
-            return Look(paint.tint.withAlpha(std::min(paint.tint.a, 1.f) * mix(alphaFrom, 1, along) * strength), paint.flash, paint.dissolve, paint.add);
-        };
-        if (picture) {
-            const Rect& solid = source.solid;
-            const float low = std::max(a, solid.x), high = std::min(b, solid.x + solid.width);
-            if (low >= high) continue;
-            const Look first = look(low, 1), last = look(high, 1);
-            const auto corner = [&](float along, float across, const Look& as) {
-                const float k = (along - a) / (b - a);
-                const Vec2 p = between(at[i], at[i + 1], k) + between(sideA, sideB, k) * (mix(widthA, widthB, k) * (across - 0.5f));
-                return source(p, {along, across}, as);
-            };
-            const float under = solid.y, over = solid.y + solid.height;
-            quad({corner(low, under, first), corner(high, under, last), corner(high, over, last), corner(low, over, first)});
-            continue;
-        }
-        // A line thinner than a pixel is one pixel wide, and fainter.
-        const auto rim = [](float width, float to) { return std::max(0.f, width / 2 - 0.5f) + to; };
-        const float strongA = std::min(1.f, widthA), strongB = std::min(1.f, widthB);
-        for (const Band& band : {Band{-1, -1, 0, 1}, Band{-1, 1, 1, 1}, Band{1, 1, 1, 0}}) {
-            const auto corner = [&](size_t end, float way, float strength, bool outer) {
-                const float width = end == i ? widthA : widthB;
-                return source(at[end] + (end == i ? sideA : sideB) * (way * rim(width, outer ? 1.f : 0.f)), {},
-                              look(end == i ? a : b, strength * (end == i ? strongA : strongB)));
-            };
-            quad({corner(i, band.from, band.colourFrom, band.colourFrom == 0), corner(i + 1, band.from, band.colourFrom, band.colourFrom == 0),
-                  corner(i + 1, band.to, band.colourTo, band.colourTo == 0), corner(i, band.to, band.colourTo, band.colourTo == 0)});
-        }
-    }
+    static std::vector<Bend> bends;
+    const float length = follow(points, count, bends), scale = std::sqrt(std::fabs(space.toPixels.determinant()));
+    const Stroke stroke{widthFrom * scale, widthTo * scale, alphaFrom, paint};
+    const Source source = picture ? Source(shownOf(picture, length, std::max(stroke.widthFrom, stroke.widthTo))) : plain();
+    for (size_t i = 0; i + 1 < bends.size(); ++i) (picture ? picturedPiece : plainPiece)(bends[i], bends[i + 1], stroke, source);
 }
 
 void Batch::shape(const Vec2* points, int count, const Colour& colour, const Affine& at) {
@@ -469,12 +479,54 @@ float letterScale(float wanted) {
     return 4;
 }
 
+// A line of letters at its place on the screen.
+struct Letters {
+    struct Pen { char32_t letter; float x; };          // letter heights from the line's beginning
+    const std::vector<Pen>& pens;
+    const Vec2 origin;
+    const Affine& toPixels;
+    const TextStyle& style;
+    const int size;                    // of the letters' images, in quarters of a pixel
+    const bool upright;                // each pixel of an image is one of the screen
+
+    void draw(int rim, const Look& above, const Look& below) const {
+        const float pixel = style.size * 4 / float(size);
+        const Vec2 right = upright ? Vec2{1, 0} : toPixels.direction({pixel, 0}), up = upright ? Vec2{0, 1} : toPixels.direction({0, pixel});
+        for (const Pen& pen : pens) {
+            Vec2 foot = origin + toPixels.direction(Vec2{pen.x, Font::kFoot} * style.size);
+            int quarters = 0;
+            if (upright) {  // on a whole pixel; narrow letters keep their distance to a quarter of one
+                quarters = pen.letter < 0x2000 ? int(std::floor(foot.x * 4 + 0.5f)) : int(std::floor(foot.x + 0.5f)) * 4;
+                foot = {float(quarters >> 2), std::round(foot.y)};
+            }
+            const Font::Glyph& glyph = Font::glyph(pen.letter, style.numbers, size, rim, quarters & 3);
+            if (!glyph.width) continue;
+            const Vec2 texels{float(glyph.width), float(glyph.height)}, across = right * texels.x, rise = up * texels.y;
+            const Vec2 corner = foot + right * float(glyph.left) + up * float(glyph.bottom);
+            const Source source(Shown{.place = glyph.place, .solid = kWhole, .texels = texels});
+            const Look low = lookAt(float(glyph.bottom), above, below), high = lookAt(float(glyph.bottom) + texels.y, above, below);
+            quad({source(corner, {0, 0}, low), source(corner + across, {1, 0}, low), source(corner + across + rise, {1, 1}, high),
+                  source(corner + rise, {0, 1}, high)});
+        }
+    }
+
+private:
+    // One look runs into the other over the middle of the letters' height; y: in pixels of their images.
+    Look lookAt(float y, const Look& above, const Look& below) const {
+        Look look = above;
+        if (above.colour == below.colour && above.light == below.light) return look;
+        const float k = clamp((y * 4 / float(size) + Font::kFoot - 0.2f) / 0.6f, 0.f, 1.f);
+        look.colour = blended(below.colour, above.colour, k);
+        look.light = blended(below.light, above.light, k);
+        return look;
+    }
+};
+
 }  // namespace
 
 void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint) {
     if (text.empty() || invisible(paint) || style.size <= 0) return;
-    struct Pen { char32_t letter; float x; };
-    static std::vector<Pen> pens;
+    static std::vector<Letters::Pen> pens;
     pens.clear();
     float width = 0;  // letter heights
     for (size_t i = 0; i < text.size();) {
@@ -486,56 +538,20 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
     if (!frame.seen()) return;
 
     const Affine m = space.toPixels * at;
-    const float height = m.direction({0, style.size}).length();      // of a letter, on the screen
-    const float usual = style.size * gathered().unit;      // on a canvas at scale 1
+    const float height = m.direction({0, style.size}).length();        // of a letter, on the screen
+    const float usual = style.size * gathered().unit;                  // on a canvas at scale 1
     const int size = int(std::lround(clamp(usual * letterScale(height / usual), 4.f, 200.f) * 4));
-    const float step = float(size) / 4;                              // pixels of the letters as drawn
-    const bool upright = space.canvas && m.b == 0 && m.c == 0 && m.a > 0 && m.d > 0 && std::fabs(m.a - m.d) < 0.001f && std::fabs(height - step) < 0.5f;
+    const bool upright = space.canvas && m.b == 0 && m.c == 0 && m.a > 0 && m.d > 0 && std::fabs(m.a - m.d) < 0.001f &&
+                         std::fabs(height - float(size) / 4) < 0.5f;
+    const Letters letters{pens, frame.origin, m, style, size, upright};
 
-    const int rim = style.rimWidth > 0 && style.rim.a > 0 ? std::max(1, int(std::lround(style.rimWidth * step / style.size * 4))) : 0;
+    const int rim = style.rimWidth > 0 && style.rim.a > 0 ? std::max(1, int(std::lround(style.rimWidth * float(size) / style.size))) : 0;
     const Colour top = painted(style.colour, paint), foot = style.foot.a > 0 ? painted(style.foot, paint) : top, edge = painted(style.rim, paint);
-
-    const auto letters = [&](int rim, const Look& above, const Look& below) {
-        const bool runs = above.colour != below.colour || above.light != below.light;
-        for (const Pen& pen : pens) {
-            Vec2 corner, right{1, 0}, up{0, 1};  // of the letter's image, and what a pixel of it is on the screen
-            const Font::Glyph* glyph;
-            if (upright) {
-                // Feet on a whole pixel; narrow letters keep their distance to a quarter of one.
-                const float x = frame.origin.x + pen.x * height, y = std::round(frame.origin.y + Font::kFoot * height);
-                const int quarters = pen.letter < 0x2000 ? int(std::floor(x * 4 + 0.5f)) : int(std::floor(x + 0.5f)) * 4;
-                glyph = &Font::glyph(pen.letter, style.numbers, size, rim, quarters & 3);
-                corner = {float(quarters >> 2) + float(glyph->left), y + float(glyph->bottom)};
-            } else {
-                glyph = &Font::glyph(pen.letter, style.numbers, size, rim, 0);
-                right = m.direction({style.size / step, 0});
-                up = m.direction({0, style.size / step});
-                corner = frame.origin + right * (pen.x * step + float(glyph->left)) + up * (Font::kFoot * step + float(glyph->bottom));
-            }
-            if (!glyph->width) continue;
-            const Vec2 size{float(glyph->width), float(glyph->height)}, across = right * size.x, rise = up * size.y;
-            const Source source(Shown{.place = glyph->place, .solid = kWhole, .texels = size});
-            Look low = above, high = above;
-            if (runs) {  // over the middle of the letters' height
-                const auto blend = [&](float y) {
-                    const float k = clamp((y / step + Font::kFoot - 0.2f) / 0.6f, 0.f, 1.f);
-                    Look look = above;
-                    look.colour = blended(below.colour, above.colour, k);
-                    look.light = blended(below.light, above.light, k);
-                    return look;
-                };
-                low = blend(float(glyph->bottom));
-                high = blend(float(glyph->bottom) + size.y);
-            }
-            quad({source(corner, {0, 0}, low), source(corner + across, {1, 0}, low), source(corner + across + rise, {1, 1}, high),
-                  source(corner + rise, {0, 1}, high)});
-        }
-    };
     const auto brighter = [&](const Colour& c) { return c.r >= edge.r && c.g >= edge.g && c.b >= edge.b && c.a == edge.a; };
-    if (rim && brighter(top) && brighter(foot)) return letters(rim, {top, edge, paint}, {foot, edge, paint});
-    if (rim) letters(rim, {edge, edge, paint}, {edge, edge, paint});
+    if (rim && brighter(top) && brighter(foot)) return letters.draw(rim, {top, edge, paint}, {foot, edge, paint});
+    if (rim) letters.draw(rim, {edge, edge, paint}, {edge, edge, paint});
     const Colour none{0, 0, 0, 0};
-    letters(0, {top, none, paint.dissolve, paint.add}, {foot, none, paint.dissolve, paint.add});
+    letters.draw(0, {top, none, paint.dissolve, paint.add}, {foot, none, paint.dissolve, paint.add});
 }
 
 int Batch::drawCalls() const { return gathered().drawCalls; }
