@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "events/taskCtrl.h"
 #include "sect/SectRules.h"
+#include "state/service/Rewards.h"
 
 // The bounty board and the chores.
 
@@ -83,8 +84,10 @@ struct zongmenNeiwuRander : Component {
     }
 
     void claim() {
-        if (const std::string gains = sect::claimChore(); !gains.empty()) showTips(gains);
-        object().sendUp("showCurType");
+        whenRoomFor(Helper::AnalyzeReward(sect::runningChore()->reward), [cell = Ref(this)] {
+            if (const std::string gains = sect::claimChore(); !gains.empty()) showTips(gains);
+            if (cell) cell->object().sendUp("showCurType");
+        });
     }
 };
 
