@@ -4,12 +4,10 @@
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "core/pure/Global.h"
-#include "core/widgets/Remedies.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
-#include "state/service/CaiLiaoCtrl.h"
 
 using std::to_string;
 
@@ -48,10 +46,7 @@ int seedOf(const Recruiting& kind) {
 bool someWait(const Recruiting& kind) { return game.NPCData.candidates.has(kind.token); }
 int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
 
-std::string heldOf(const Recruiting& kind) {
-    const int inBag = CaiLiaoCtrl::getCaiLiaoNum(kind.token);
-    return to_string(model().stock(kind.token)) + (inBag > 0 ? "\n乾坤袋中有 " + to_string(inBag) : "");
-}
+std::string heldOf(const Recruiting& kind) { return to_string(model().stock(kind.token)); }
 
 // Candidates stay until one is taken or all are sent away, even when the game ends before. False: nobody waits, or there is no room.
 bool showCandidates(const Recruiting& kind) {
@@ -142,8 +137,6 @@ class jihuiFunc : public BuildingFunc {
             if (someWait(kind)) return roomFor(kind) > 0 ? std::string("有人应召而来，等你挑选") : "有人应召而来，却无空房。" + wayToRoom(kind.token == kMortalToken);
         for (const Recruiting& kind : kRecruitings)
             if (model().stock(kind.token) > 0 && roomFor(kind) > 0) return "有" + itemRow(kind.token).name + "，也有空房，可来招人";
-        for (const Recruiting& kind : kRecruitings)
-            if (const std::string inBag = leftInBag(itemRow(kind.token)); !inBag.empty() && roomFor(kind) > 0) return inBag;
         return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? std::string("有空房，缺招募令") : "住房已满。" + wayToRoom(false);
     }
 

@@ -102,12 +102,12 @@ TEST_F(Remedies, AnArtNamesTheSectThatTeachesIt) {
 TEST_F(Remedies, TheOpenCaveTellsOfGoodsThatLieInTheBagWhereItDoesNotTakeThem) {
     PlayerData cave;
     standAt({60, 31});
-    game.dicCaiLiao[12] = 7;
-    const std::string source = remedyFor("高级修士招募令不足");
+    game.dicCaiLiao[1002] = 7;
+    const std::string source = remedyFor("青松木不足");
     openCave = &cave;
-    EXPECT_EQ(remedyFor("高级修士招募令不足"), "乾坤袋中有高级修士招募令 7，可在仓库存入");
-    game.dicCaiLiao[12] = 0;
-    EXPECT_EQ(remedyFor("高级修士招募令不足"), source);
+    EXPECT_EQ(remedyFor("青松木不足"), "乾坤袋中有青松木 7，可在仓库存入");
+    game.dicCaiLiao[1002] = 0;
+    EXPECT_EQ(remedyFor("青松木不足"), source);
     openCave = nullptr;
     EXPECT_TRUE(source.starts_with("来源：")) << source;
 }

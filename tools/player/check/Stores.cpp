@@ -19,7 +19,7 @@ Ref<FightCtrl> dive;                                   // into a dungeon, with t
 const struct { List<std::string> calls; void (*give)(int item); } kGivers[] = {
     {{"addItem(", "addFound(", "provideRewards("}, [](int item) { addItem(item, 1, false); }},
     {{"addCaiLiao(", "bringHome("}, [](int item) { CaiLiaoCtrl::bringHome(item, 1); }},
-    {{".ResourceChange(", "addToStore("}, [](int item) { model().ResourceChange({{item, 1}}, true); }},
+    {{".ResourceChange(", "addToStore(", "script_item::drop("}, [](int item) { model().ResourceChange({{item, 1}}, true); }},
     {{"addZldgItem("}, [](int item) { dive->addZldgItem(item, 1); }},
 };
 const struct { List<std::string> calls; int64_t (*count)(int item); } kLooks[] = {
