@@ -42,7 +42,7 @@ std::string GetAction(const GuildLogData& entry) {
 std::string huntStartText(DateTime start, DateTime now) {
     constexpr int64_t kMinute = 60'000;
     const int64_t minutes = (start.ms - now.ms + kMinute - 1) / kMinute, hours = minutes / 60;
-    if (start.ms <= now.ms) return "围猎即将开始";
+    if (start.ms <= now.ms) return "围猎到点即开，请重新打开此页";
     return hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分后开始围猎" : to_string(hours / 24) + "天后开始围猎";
 }
 

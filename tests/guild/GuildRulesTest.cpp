@@ -17,7 +17,7 @@ TEST(GuildTexts, TellTimesAndDamage) {
     EXPECT_EQ(huntStartText(DateTime::of(2026, 3, 6, 6, 30), now), "5小时30分后开始围猎");
     EXPECT_EQ(huntStartText(DateTime::of(2026, 3, 7, 3), now), "1天后开始围猎");
     EXPECT_EQ(huntStartText({now.ms + 1}, now), "0小时1分后开始围猎");
-    EXPECT_EQ(huntStartText(now, now), "围猎即将开始");
+    EXPECT_EQ(huntStartText(now, now), "围猎到点即开，请重新打开此页");
     struct Case { double damage; const char* text; };
     for (const Case& c : {Case{0, "0"}, {288, "288"}, {123456789, "12345.7万"}, {3e9, "300000.0万"}, {2e12, "20000.0亿"}, {3e16, "3.0京"}})
         EXPECT_EQ(GetTotalDamageInfo(c.damage), c.text);
