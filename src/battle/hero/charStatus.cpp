@@ -119,5 +119,6 @@ void charStatus::freshHPSlider() {
     if (!game.fightCtrl || !game.fightCtrl->topUI) return;
     game.fightCtrl->topUI->freshShield(GetPlayerShield(), float(most));
     game.fightCtrl->topUI->freshHeroHp(HP, float(most));
-    if (CoopRoom::current && game.fightCtrl->isNetWorkCopyMap()) CoopRoom::current->sendHeroHP_netSync(HP, MaxHP);
+    if (!CoopRoom::current || !game.fightCtrl->isNetWorkCopyMap()) return;
+    CoopRoom::current->sendHeroHP_netSync(isDefeated ? HP : std::max(HP, 1.0f), float(most));  // something may still save him
 }

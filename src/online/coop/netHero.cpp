@@ -51,6 +51,7 @@ void netHero::setHp(float curhp, float curMaxHp) {
     const bool wasAlive = HP > 0;
     HP = curhp;
     MaxHP = curMaxHp;
+    if (HP > 0) endCountdown();        // his own clock may run faster
     freshHPSlider();
     if (wasAlive != (HP > 0)) pose("stand");
 }
@@ -97,13 +98,16 @@ void netHero::step() {
     if (!reliveNumberUI) return;
     reliveStartTime -= Time::delta();
     if (reliveStartTime > 0) return reliveNumberUI->need<MeshText>().set(std::to_string(toInt(reliveStartTime)));
-    std::exchange(reliveNumberUI, nullptr)->destroy();
     setHp(float(relivemaxHP), float(relivemaxHP));
+}
+
+void netHero::endCountdown() {
+    if (reliveNumberUI) std::exchange(reliveNumberUI, nullptr)->destroy();
 }
 
 void netHero::hidden() {
     hideBloodSlider();
-    if (reliveNumberUI) std::exchange(reliveNumberUI, nullptr)->destroy();
+    endCountdown();
 }
 
 // A member's row in the battle: face, name, damage total, and the master's mark.

@@ -23,6 +23,7 @@ public:
 
 private:
     void pose(const char* animation);
+    void endCountdown();
 
     Ref<Figure> characteAnimation;
     std::string posed;

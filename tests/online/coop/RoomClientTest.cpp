@@ -1,4 +1,5 @@
 #include "PeerTest.h"
+#include "battle/hero/CoopRoom.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Heroes.h"
 #include "core/pure/Texts.h"
@@ -194,6 +195,40 @@ TEST_F(RoomClient, EachFallWaitsLongerAndCountsOnce) {
         EXPECT_NEAR(steps * Time::kStep, wait, 0.05);
         EXPECT_EQ(partner().HP, 80);
     }
+}
+
+TEST_F(RoomClient, WhoIsUpAgainWaitsNoLonger) {
+    enterBattle();
+    relay({"b", SYNC_HERO_HP, "", 0, 80});
+    ASSERT_TRUE(partner().isReviving());
+    relay({"b", SYNC_HERO_HP, "", 60, 80});
+    EXPECT_FALSE(partner().isReviving());
+    EXPECT_EQ(partner().HP, 60);
+}
+
+TEST_F(RoomClient, TellsOfAFallOnlyWhenNothingSavesHim) {
+    struct Room : CoopRoom {
+        float least = 1e9f, most = 0;
+        void sendHeroHP_netSync(float hp, float maxHP) override { least = std::min(least, hp), most = maxHP; }
+        void sendReduceHeroHP_netSync(int) override {}
+        void sendWalk_netSync(Vec2, float) override {}
+        bool sendHeroDie(int) override { return least = 0, true; }
+        int bossStage() const override { return kStage; }
+    } room;
+    enterBattle();
+    CoopRoom* const real = std::exchange(CoopRoom::current, &room);
+    charStatus& hero = *game.fightCtrl->chinfo;
+    hero.addAttr(AttrType::MaxHP, 50);                 // since the battle began
+    hero.addZhuangbeiAttr(AttrType::E_fullHP_Relive, 1);
+    for (const bool isSaved : {true, false}) {
+        pass(3);
+        hero.HP = 1;
+        hero.onDamage(1'000'000);
+        EXPECT_EQ(hero.isDefeated, !isSaved);
+        EXPECT_EQ(room.least > 0, isSaved);
+        EXPECT_EQ(room.most, hero.getMaxHp());
+    }
+    CoopRoom::current = real;
 }
 
 TEST_F(RoomClient, ReportsTheSmallestAndTheLastBlow) {
