@@ -110,6 +110,7 @@ void heroUI::showPlayer() {
     part<Text>("txtMoney").shows([] { return shortNumber(game.money); });
     part<Text>("txtTili").shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
     part<Text>("txtNextTimeAddTili").shows([] {
+        if (isClockBehind(game)) return std::string("时间数据异常");
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
     });
     object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(signInName()); });

@@ -1,18 +1,18 @@
 #include "growth/cultivation/Cultivation.h"
 #include "battle/hero/Growth.h"
 #include "config/Skills.h"
-#include "engine/base/Clock.h"
 #include "engine/object/Time.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/Accrual.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 
 std::string breakThrough() {
     if (game.lv >= kTopRealm) return "已经是最高境界";
-    if (toLong((Clock::utcNow() - game.lastCalTick) / 1000) < 0) return "时间数据异常";
+    if (isClockBehind(game)) return "时间数据异常";
     if (!canBreak()) return "修为不足";
     game.gas -= curRealm().exp;
     ++game.lv;

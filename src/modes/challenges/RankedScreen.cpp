@@ -11,6 +11,7 @@
 #include "online/web/Ranks.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Accrual.h"
 #include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
 
@@ -157,7 +158,7 @@ void RankedScreen::compare(const std::string& listed) { noteRecord(board(), whyN
 void RankedScreen::beginUpload() {
     resetDataWhenDayChange(game);
     if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);
-    if (game.lastCalTick - DatetimeHelper::GetUtcMilliseconds() >= 1000) return showTips("时间数据异常");
+    if (isClockBehind(game)) return showTips("时间数据异常");
     const std::string name = MyWebRequest::nickname();
     inputNickname->set(name.empty() ? Helper::RandPlayerName() : name);
     createNickNamePanel->activate(true);

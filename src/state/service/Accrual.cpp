@@ -86,10 +86,12 @@ void accrueDisciples(GameRuning& game, double from, int seconds) {
         for (const Shared<npcInfo>& one : *all) one->gas += fromPills(one->eating, from, seconds);
 }
 
+bool isClockBehind(const GameRuning& game) { return game.lastCalTick - Clock::utcNow() >= 1000; }
+
 void accrue(GameRuning& game) {
     const double now = Clock::utcNow(), from = game.lastCalTick;
     const int passed = toInt((now - from) / 1000), seconds = std::min(passed, getMaxLiXianMinute(game) * 60);
-    if (passed < 0) return;                            // a clock that was set back has to catch up first
+    if (isClockBehind(game)) return;
     if (seconds > 0) {
         game.gas += gained(game, from, seconds);
         accrueDisciples(game, from, seconds);

@@ -15,6 +15,7 @@ int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the n
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
 int cultivationPerSecond(const GameRuning& game);      // what his pills bring aside
 int64_t cultivationAtHome(const GameRuning& game);     // with what the time of a battle has brought; `gas` doesn't have it yet
+bool isClockBehind(const GameRuning& game);            // what is counted waits until it has caught up, stamina included
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
 inline PlayerData* openCave = nullptr;                 // while he is in his cave: its file is older
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too
