@@ -121,47 +121,14 @@ public:
     }
 
     std::string play(const std::string& line) {
+        static const std::map<std::string, std::string (Run::*)(std::istringstream&)> kOwn{
+            {"new", &Run::beginAnew},   {"load", &Run::load},           {"live", &Run::goLive},
+            {"restart", &Run::restart}, {"player", &Run::choosePlayer}, {"server", &Run::orderServer}};
         std::istringstream words(line);
-        std::string command, word;
+        std::string command;
         words >> command;
-        Player& player = players[seat];
-        if (command == "new") {
-            player.freshFolder();
-            if (players.size() == 1) clock.write(kStartDate);
-        } else if (command == "load") {
-            if (words >> word; !fs::is_directory(word)) throw Failure("there is no folder " + word);
-            player.freshFolder();
-            fs::copy(word, player.saves->path, fs::copy_options::recursive);
-            return ask("home");
-        } else if (command == "live") {
-            if (words >> word; !word.empty() && word != "cold") throw Failure("usage: live [cold]");
-            if (player.game) ask("flush");
-            player.game.reset();
-            player.live = true;
-            if (!word.empty()) player.art.emplace();
-            return ask("begin");
-        } else if (command == "restart") {
-            ask("flush");
-            player.game.reset();
-            if (std::exchange(player.isDoomed, false)) throw Failure("the game was doomed, and is alive");
-            while (words >> word) player.damage(word);
-            return ask("begin");
-        } else if (command == "player") {
-            if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
-            return {};
-        } else if (command == "server") {
-            if (words >> word; word != "on" && word != "off" && word != "slow" && word != "deaf" && word != "replaced")
-                throw Failure("usage: server on|off|slow|deaf|replaced");
-            if (word == "off") server.reset();
-            else if (!server) startServer();
-            if (word == "deaf" || word == "replaced") return server->signal(word == "deaf" ? SIGUSR1 : SIGUSR2), "";
-            if (server) server->signal(word == "slow" ? SIGSTOP : SIGCONT);
-            if (std::exchange(serverIsSlow, word == "slow") == (word == "slow")) return {};
-            for (auto& [number, each] : players)
-                if (each.game) ask(*each.game, serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
-            return {};
-        }
-        if (command == "doom") player.isDoomed = true;
+        if (const auto own = kOwn.find(command); own != kOwn.end()) return (this->*own->second)(words);
+        if (command == "doom") players[seat].isDoomed = true;
         return ask(line);
     }
 
@@ -173,6 +140,59 @@ public:
 
 private:
     bool serverIsSlow = false;
+
+    std::string beginAnew(std::istringstream&) {
+        players[seat].freshFolder();
+        if (players.size() == 1) clock.write(kStartDate);
+        return ask("new");
+    }
+
+    std::string load(std::istringstream& words) {
+        std::string folder;
+        if (words >> folder; !fs::is_directory(folder)) throw Failure("there is no folder " + folder);
+        players[seat].freshFolder();
+        fs::copy(folder, players[seat].saves->path, fs::copy_options::recursive);
+        return ask("home");
+    }
+
+    std::string goLive(std::istringstream& words) {
+        Player& player = players[seat];
+        std::string how;
+        if (words >> how; !how.empty() && how != "cold") throw Failure("usage: live [cold]");
+        if (player.game) ask("flush");
+        player.game.reset();
+        player.live = true;
+        if (!how.empty()) player.art.emplace();
+        return ask("begin");
+    }
+
+    std::string restart(std::istringstream& words) {
+        Player& player = players[seat];
+        ask("flush");
+        player.game.reset();
+        if (std::exchange(player.isDoomed, false)) throw Failure("the game was doomed, and is alive");
+        for (std::string file; words >> file;) player.damage(file);
+        return ask("begin");
+    }
+
+    std::string choosePlayer(std::istringstream& words) {
+        if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
+        return {};
+    }
+
+    std::string orderServer(std::istringstream& words) {
+        std::string how;
+        if (words >> how; how != "on" && how != "off" && how != "slow" && how != "deaf" && how != "replaced")
+            throw Failure("usage: server on|off|slow|deaf|replaced");
+        if (how == "off") server.reset();
+        else if (!server) startServer();
+        if (how == "deaf" || how == "replaced") return server->signal(how == "deaf" ? SIGUSR1 : SIGUSR2), "";
+        if (server) server->signal(how == "slow" ? SIGSTOP : SIGCONT);
+        if (std::exchange(serverIsSlow, how == "slow") == (how == "slow")) return {};
+        for (auto& [number, each] : players)
+            if (each.game) ask(*each.game, serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
+        return {};
+    }
 
     // On a free port the first time, later on the same again.
     void startServer() {
@@ -256,6 +276,7 @@ int main(int count, char** words) {
             if (line.find_first_not_of(" \t\r") == line.npos || line[line.find_first_not_of(" \t\r")] == '#') continue;
             std::cout << run.play(line) << std::flush;
         }
+        if (isBrokenOff) throw Failure("broken off");  // while it waited for a line
         run.end();
         return 0;
     } catch (const std::exception& error) {
