@@ -26,11 +26,11 @@ PlayerData newCave(std::string_view ItemStart) {
 
 // Who followed the guide in a former order gets each of its rewards all the same, some of them twice.
 static int taskInNewOrder(int order, int task) {
-    constexpr int kLumberYard = 5, kSecondHouse = 11, kHouse = 12, kMarket = 13;  // the first two in today's order
-    if (order == 0) task = task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
-    if (order < 2) task = task > kLumberYard && task < kHouse ? kLumberYard : task == kHouse ? kSecondHouse : task;
-    static constexpr int kFirstMoved = 25, kMoved[] = {27, 28, 30, 33, 35, 39, 42, 54};  // after the last that was done; 54: all is
-    return task < kFirstMoved ? task : kMoved[std::min(task - kFirstMoved, int(std::size(kMoved)) - 1)];
+    static const List<int> kToday[] = {                // today's task for each of a former order; the last: all are done
+        {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 11, 11, 13, 16, 17, 18, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
+        {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
+        {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54}};
+    return kToday[order][clamp(task, 0, kToday[order].count() - 1)];
 }
 
 void prepareVisit(PlayerData& cave) {
