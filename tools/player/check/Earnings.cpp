@@ -93,9 +93,9 @@ double worthOfWin(const Prices& prices, int id) {
 
 int opensAt(std::string_view button) {
     const auto feature = std::ranges::find(hubFeatures(), button, &Feature::button);
-    const int reached = game.curStageID;
-    for (game.curStageID = 1; game.curStageID < kLastStage && feature->there && !feature->there(game);) ++game.curStageID;
-    return std::exchange(game.curStageID, reached);
+    GameRuning player;
+    for (player.curStageID = 1; player.curStageID < kLastStage && feature->there && !feature->there(player);) ++player.curStageID;
+    return player.curStageID;
 }
 
 int withBossOf(double hitPoints) {
