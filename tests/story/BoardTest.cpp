@@ -144,6 +144,22 @@ TEST_F(Board, AVictoryCountsAlsoWhenTheGameEndsOnItsScreenOrInItsTalk) {
     EXPECT_EQ(Model::lineAfterVictory(*visit.chapter), 0);
 }
 
+TEST_F(Board, EachRewardBehindAVictoryComesOnceAlsoWhenTheGameEndsBeforeIt) {
+    const auto before = game.lingshi;
+    for (int round = 0; round < 2; ++round) {
+        for (const char* fight : {"battleOutside：88003|1|5", "battleOutside：88004|3|5"}) {
+            const List<sentence> lines{{1, "", "won", "2"}, {2, "", "a#getOutsideItem：2：7#OnceLimit"},
+                                       {3, "", "won", "4"}, {4, "", "b#getOutsideItem：2：30#OnceLimit"}, {5, "", "lost"}};
+            visitOf(lines);
+            game.battleDesc = fight;
+            Model::keepVictory();
+            for (int start = 0; start < 2; ++start) visitOf(lines).resumeAfterBattle("", false);  // the game is killed after each line
+        }
+        Model::resetChapter();
+    }
+    EXPECT_EQ(game.lingshi, before + 37);
+}
+
 TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {
     Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});
     visit.runSentence("1");
@@ -192,9 +208,7 @@ TEST_F(Board, TheCheckFindsConditionsThatNeverHoldAndDeadEnds) {
         {"a thing that nobody gives", {{1, "", "a", "itemJudge：2|匕首，3|"}, {2, "", "#End"}, {3, "", "#End"}}, "？1：",
          {"m, line 2: no play meets its conditions"}},
         {"an answer that shuts the door", {{1, "", "q|a：2|b：3"}, {2, "", "gone"}, {3, "", "#End"}}, "？0：2？1：",
-         {"m, line 2: after it no ending can be reached"}},
-        {"a reward without a key", {{1, "", "q|a：2"}, {2, "", "#getOutsideItem：1：1#OnceLimit#End"}}, "？1：",
-         {"m, line 1: the reward of line 2 needs a line before it"}}};
+         {"m, line 2: after it no ending can be reached"}}};
     for (const Case& c : cases) {
         BoardScript script = scriptOf(c.lines);
         script.charaDic.set(1, {.id = 1, .name = "n", .appearPos = "山脚", .talkSentenceId = c.cases, .eventEnable = "1"});

@@ -274,15 +274,13 @@ void Controller::getItem(const std::string& items) {
     }
 }
 
-// A once-only reward is counted under the jump that led to it; after a test, under its own line.
 void Controller::getOutsideItem(const std::string& goods, const sentence& line) {
-    const int key = curSentence.empty() ? 0 : kindOf(curSentence) == Jump::Line ? whole(curSentence) : line.id;
     const bool onceLimit = has(line.desc, "OnceLimit");
-    if (onceLimit && player.hasGot(key)) return notices.add("重要剧情节点的奖励只能获取一次");
+    if (onceLimit && player.hasGot(line.id)) return notices.add("重要剧情节点的奖励只能获取一次");
     std::string rewards;
     for (const auto& [item, count] : pairsOf(goods)) Helper::append(rewards, std::to_string(whole(item)) + ":" + std::to_string(count));
     const std::string came = player.grant(rewards);
-    if (onceLimit) player.countGot(key);
+    if (onceLimit) player.countGot(line.id);
     stage.goodsGot(came);
 }
 

@@ -88,14 +88,19 @@ void Model::resetChapter() {
 void Model::keepVictory() {
     const Shared<chapterData> chapter = loadChapterData(game, mapId);
     if (!chapter || game.battleDesc.empty()) return;
-    chapter->sentenceIdReaded.set(-syntax::forkOf(game.battleDesc).yes, {chapter->curBox});
+    keepVictory(*chapter, game.battleDesc);
     saveChapterData(game, mapId, chapter);
 }
 
+void Model::keepVictory(chapterData& chapter, const std::string& fought) {
+    chapter.sentenceIdReaded.set(-syntax::forkOf(fought).yes, {chapter.curBox});
+}
+
 int Model::lineAfterVictory(const chapterData& chapter) {
+    int line = 0;
     for (const int id : chapter.sentenceIdReaded.keys())
-        if (id < 0) return -id;
-    return 0;
+        if (id < 0) line = -id;        // the latest
+    return line;
 }
 
 [[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);

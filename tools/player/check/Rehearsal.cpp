@@ -1,7 +1,6 @@
 #include "player/check/Rehearsal.h"
 #include "engine/base/Random.h"
 #include "story/board/Controller.h"
-#include <map>
 
 using namespace syntax;
 
@@ -12,6 +11,7 @@ constexpr int kHastySteps = 250;       // then he overlooks nobody any more
 constexpr int kIdleSteps = 2000;       // without a new line: he is stuck
 constexpr int kPatience = 200;         // the same for one who steers; he just gives up
 constexpr int kLastChance = 88002;     // the battle whose loss ends the chapter
+constexpr float kKilled = 0.3f;        // of the victory screens, and of the lines behind them, end with the game
 
 // What a jump asks for before it comes to `line`.
 struct Rivals {
@@ -62,10 +62,10 @@ private:
     BoardStage& asStage() { return *this; }
     int playerLevel() const override { return level; }
     int artLevel(int) const override { return art; }
-    bool hasGot(int key) const override { return got.contains(key); }
-    void countGot(int key) override { got.insert(key); }
+    bool hasGot(int key) const override { return result.got.contains(key); }
+    void countGot(int key) override { result.got.insert(key), ++result.paid[visit->shownId]; }
     std::string grant(const std::string& goods) override { return goods; }
-    void save(const Shared<chapterData>&) override {}
+    void save(const Shared<chapterData>& chapter) override { stored = *chapter; }
     void prepareBattle(int copyId, const std::string& expression) override { battleId = copyId, battleDesc = expression; }
 
     bool happens(float share) { return chance.real(0, 1) < share; }
@@ -124,7 +124,8 @@ private:
         while (visit->talking && !visit->over) {
             result.shown.insert(visit->shownId);
             if (seen.insert(visit->shownId).second) idle = 0, lastNew = visit->shownId, noteStrangers();
-            if (visit->options.empty()) visit->next();
+            if (Model::lineAfterVictory(*visit->chapter) && happens(kKilled)) resume("", false);
+            else if (visit->options.empty()) visit->next();
             else visit->choose(chance.whole(0, visit->options.count() - 1));
             if (!battleDesc.empty()) fight();
         }
@@ -149,8 +150,13 @@ private:
         const std::string fought = std::exchange(battleDesc, {});
         const bool won = happens(0.7f);
         if (!won && battleId == kLastChance) return;
-        const Shared<chapterData> chapter = visit->chapter;
-        visit.emplace(script, map, chapter, asPlayer(), asStage());
+        if (won) Model::keepVictory(stored, fought);
+        resume(happens(kKilled) ? "" : fought, won);
+    }
+
+    // The board opens anew: after a battle, or because the game was killed.
+    void resume(const std::string& fought, bool won) {
+        visit.emplace(script, map, Shared<chapterData>(stored), asPlayer(), asStage());
         visit->resumeAfterBattle(fought, won);
     }
 
@@ -162,8 +168,9 @@ private:
     const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 9;
     std::optional<Controller> visit;
     std::optional<Rivals> shunned;
+    chapterData stored;                // on the disk
     chapterData kept;                  // where he goes back to
-    std::set<int> overlooked, seen, got;
+    std::set<int> overlooked, seen;
     std::map<const BoardBox*, int> visits;
     std::string battleDesc;
     int battleId = 0, idle = 0, lastNew = 0;

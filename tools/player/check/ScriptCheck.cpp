@@ -38,14 +38,11 @@ private:
         const Rehearsal played = rehearse(script, map);
         const auto tell = [this](int line, const char* fault) { faults.add(map.MapName + ", line " + std::to_string(line) + ": " + fault); };
         for (const int line : played.stuckOn) tell(line, "after it no ending can be reached");
+        for (const auto& [line, times] : played.paid)
+            if (times > 1) tell(line, "its reward comes more than once");
         for (const int line : played.knowing) tell(line, "the hero names somebody of whom no line has told yet");
         for (const int line : script.sentenceDic.keys())
             if (played.stuckOn.empty() && !played.shown.contains(line)) tell(line, "no play meets its conditions");
-    }
-    // A once-only reward is counted under the jump before it; the first line of a talk or of an answer has none.
-    void needNoReward(const List<int>& firstLines) const {
-        for (const int id : firstLines)
-            require(!has(script.sentenceDic.at(id).desc, "OnceLimit"), "the reward of line " + std::to_string(id) + " needs a line before it");
     }
     void within(const std::string& place, const std::function<void()>& step) {
         try {
@@ -68,7 +65,6 @@ private:
         List<int> lines = targetsOf(cases);
         std::erase(lines, 0);
         reach(lines);
-        needNoReward(lines);
     }
     List<int> targetsOf(const List<Case>& cases) const {
         List<int> lines;
@@ -102,7 +98,6 @@ private:
         if (has(line.desc, "#") || !has(line.desc, "|")) lines = targetsOf(line.next);
         else for (const Pair& option : optionsOf(line.desc)) lines.add(option.number);
         reach(lines);
-        if (line.next.empty() || kindOf(line.next) == Jump::battleOutside) needNoReward(lines);
     }
     void receive(const std::string& items) {
         for (const Pair& item : pairsOf(items)) reach(targetsOf(Model::itemDic.at(item.key).sentenceId));
