@@ -55,6 +55,13 @@ TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
     Log::clear();
 }
 
+TEST_F(Board, AFullBagTakesAFindThatDoesNotComeAgain) {
+    const int full = game.danyaoSys.cailiaoPackNum;
+    game.dicCaiLiao[55001] = full - 3;
+    visitOf({{1, "", "a#getOutsideItem：55001：8#OnceLimit"}}).runSentence("1");
+    EXPECT_EQ(game.dicCaiLiao.get(55001, 0), full + 5);
+}
+
 TEST_F(Board, AChestThatWasNotOpenedComesAgainInANewChapter) {
     for (int round = 0; round < 2; ++round) {
         Controller visit = visitOf({{1, "", "a#getItem：一个破旧的木箱：1"}});

@@ -14,7 +14,6 @@
 #include "modes/rooms/RoomThings.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/Saves.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 
 // A run through the room dungeon, as the battle's controller leads it: rooms, meetings with disciples, and its end.
@@ -294,11 +293,7 @@ void FightCtrl::onBossDieInZlDG(monsterStatus& monster) {
     if (!isZLDG_ZLS()) dropFinds(kOfBoss, monster.object().position());
 }
 
-void FightCtrl::saveZLDGItem() {
-    for (const auto& [item, count] : carriedOut(*this))
-        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
-    saveData();
-}
+void FightCtrl::saveZLDGItem() { bringHome(carriedOut(*this)); }
 
 void FightCtrl::onEndZldg(bool bwin) {
     if (!result.empty()) return;       // a run is paid once

@@ -148,6 +148,12 @@ List<ItemInfo> addFound(const List<ItemInfo>& goods) {
     return came;
 }
 
+void bringHome(const List<ItemInfo>& finds) {
+    for (const auto& [item, count] : finds)
+        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
+    saveData();
+}
+
 std::string provideRewards(const std::string& rewards) {
     const List<ItemInfo> came = rewards.empty() ? List<ItemInfo>() : addFound(Helper::AnalyzeReward(rewards));
     saveData();

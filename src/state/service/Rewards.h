@@ -17,6 +17,7 @@ void gain(Number& balance, int64_t amount) {
 
 void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
 List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; tells what came: a full bag takes no more herbs
+void bringHome(const List<ItemInfo>& finds);          // what does not come again: a full bag takes it, too. Saves
 std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
 bool hasRoomFor(const List<ItemInfo>& goods);          // the bag would refuse none of it
 void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // asks first if it would refuse some

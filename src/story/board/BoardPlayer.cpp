@@ -2,6 +2,7 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "config/Modes.h"
 #include "config/Stages.h"
+#include "core/pure/Packed.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/service/Rewards.h"
@@ -12,7 +13,7 @@ int BoardPlayer::playerLevel() const { return game.lv; }
 int BoardPlayer::artLevel(int art) const { return ShenTongCtrl::hasEquipXinfa(art) ? ShenTongCtrl::getEquipXinfaLv(art) : 0; }
 bool BoardPlayer::hasGot(int key) const { return getTotalDoNum(game, key) >= 1; }
 void BoardPlayer::countGot(int key) { addPerDayDoData(game, key, 1); }
-std::string BoardPlayer::grant(const std::string& goods) { return provideRewards(goods); }
+void BoardPlayer::grant(const std::string& goods) { bringHome(Helper::AnalyzeReward(goods)); }
 void BoardPlayer::save(const Shared<chapterData>& chapter) { saveChapterData(game, Model::mapId, chapter); }
 
 void BoardPlayer::prepareBattle(int copyId, const std::string& expression) {

@@ -9,7 +9,7 @@ public:
     virtual int artLevel(int art) const;               // 0 unless it is worn
     virtual bool hasGot(int key) const;                // a once-only reward, in his whole life
     virtual void countGot(int key);
-    virtual std::string grant(const std::string& goods);  // tells what came
+    virtual void grant(const std::string& goods);
     virtual void prepareBattle(int copyId, const std::string& expression);
     virtual void save(const Shared<chapterData>& chapter);
 };

@@ -279,9 +279,9 @@ void Controller::getOutsideItem(const std::string& goods, const sentence& line) 
     if (onceLimit && player.hasGot(line.id)) return notices.add("重要剧情节点的奖励只能获取一次");
     std::string rewards;
     for (const auto& [item, count] : pairsOf(goods)) Helper::append(rewards, std::to_string(whole(item)) + ":" + std::to_string(count));
-    const std::string came = player.grant(rewards);
+    player.grant(rewards);
     if (onceLimit) player.countGot(line.id);
-    stage.goodsGot(came);
+    stage.goodsGot(rewards);
 }
 
 void Controller::battle(const Fork& fork) {

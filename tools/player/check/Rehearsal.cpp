@@ -64,7 +64,7 @@ private:
     int artLevel(int) const override { return art; }
     bool hasGot(int key) const override { return result.got.contains(key); }
     void countGot(int key) override { result.got.insert(key), ++result.paid[visit->shownId]; }
-    std::string grant(const std::string& goods) override { return goods; }
+    void grant(const std::string&) override {}
     void save(const Shared<chapterData>& chapter) override { stored = *chapter; }
     void prepareBattle(int copyId, const std::string& expression) override { battleId = copyId, battleDesc = expression; }
 
