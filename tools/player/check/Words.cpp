@@ -97,6 +97,16 @@ void judgeShares(List<std::string>& faults) {
     for (const auto& [id, set] : SD::taozhuang_dic) judgeEach(set.skillName, set.entries, [&](int i) { return text::split(set.des, ';')[i]; });
 }
 
+// What a fate, a point or a weapon brings for a win comes on the road alone, and who pays for it reads that.
+void judgeWins(List<std::string>& faults) {
+    const auto judge = [&](const auto& table) {
+        for (const auto& [id, row] : table)
+            if ((row.desc.find("胜利") != row.desc.npos || row.desc.find("得胜") != row.desc.npos) && row.desc.find("历练") == row.desc.npos)
+                faults.add(row.name + " doesn't say that its wins are those of the road: " + row.desc);
+    };
+    judge(SD::npc_buff_dic), judge(SD::mingZuo), judge(SD::shenbing_skillInfo_Dic);
+}
+
 // A point that only strengthens something else is known by its words: all of them speak of what has to be worn.
 void judgeNeeds(List<std::string>& faults) {
     List<std::string> worn = {"爆燃", "符能", "符法", "神兵", "神通", "水系", "雷系", "雷击", "雷龙", "闪电", "剑系暴击", "剑系命中", "剑气", "剑潮", "御剑"};
@@ -204,6 +214,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgeNarration(faults);
     judgePassTasks(faults);
     judgeShares(faults);
+    judgeWins(faults);
     judgeNeeds(faults);
     judgeGifts(faults);
     judgeMindArts(faults);
