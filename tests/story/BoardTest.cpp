@@ -133,22 +133,28 @@ TEST_F(Board, AnEventThatWasBrokenOffGoesOnWhereItStopped) {
 
 TEST_F(Board, AVictoryCountsAlsoWhenTheGameEndsOnItsScreenOrInItsTalk) {
     const List<sentence> lines{{1, "", "won", "2"}, {2, "", "paid"}, {3, "", "lost"}};
-    visitOf(lines);
-    game.battleDesc = "battleOutside：88003|1|3";
-    Model::keepVictory();
+    const std::string fight = "battleOutside：88003|1|3";
+    Model::keepVictory(*visitOf(lines).chapter, fight);
     for (const char* words : {"won", "paid", ""}) {    // the game is killed after each line
         Controller visit = visitOf(lines);
         shown = "";
         visit.resumeAfterBattle("", false);
         EXPECT_EQ(shown, words);
     }
-    visitOf(lines);
-    Model::keepVictory();
     Controller visit = visitOf(lines);
-    visit.resumeAfterBattle(game.battleDesc, true);
+    Model::keepVictory(*visit.chapter, fight);
+    visit.resumeAfterBattle(fight, true);
     for (int tap = 0; tap < 2; ++tap) visit.next();
     EXPECT_FALSE(visit.talking);
     EXPECT_EQ(Model::lineAfterVictory(*visit.chapter), 0);
+}
+
+TEST_F(Board, AVictoryThatTheNextStartSettlesIsKnownByItsCopyMap) {
+    constexpr int kWolf = 88003, kBeforeWolf = 71073, kAfterWolf = 71075;
+    Model::newReadedId(*visitOf({}).chapter, kBeforeWolf);
+    Model::mapId = 2;
+    Model::keepVictory(kWolf);
+    EXPECT_EQ(Model::lineAfterVictory(*loadChapterData(game, 1)), kAfterWolf);
 }
 
 TEST_F(Board, EachRewardBehindAVictoryComesOnceAlsoWhenTheGameEndsBeforeIt) {
@@ -157,9 +163,7 @@ TEST_F(Board, EachRewardBehindAVictoryComesOnceAlsoWhenTheGameEndsBeforeIt) {
         for (const char* fight : {"battleOutside：88003|1|5", "battleOutside：88004|3|5"}) {
             const List<sentence> lines{{1, "", "won", "2"}, {2, "", "a#getOutsideItem：2：7#OnceLimit"},
                                        {3, "", "won", "4"}, {4, "", "b#getOutsideItem：2：30#OnceLimit"}, {5, "", "lost"}};
-            visitOf(lines);
-            game.battleDesc = fight;
-            Model::keepVictory();
+            Model::keepVictory(*visitOf(lines).chapter, fight);
             for (int start = 0; start < 2; ++start) visitOf(lines).resumeAfterBattle("", false);  // the game is killed after each line
         }
         Model::resetChapter();

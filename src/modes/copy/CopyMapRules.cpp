@@ -247,7 +247,7 @@ void soaringTrial(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report
 }
 
 void chapter(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
-    if (end.isBossDie) Model::keepVictory();
+    if (end.isBossDie) Model::keepVictory(end.copymapid);
     else if (end.copymapid == kLastChance) report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";  // see returnRoute
 }
 

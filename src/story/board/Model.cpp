@@ -3,6 +3,7 @@
 #include "engine/base/Assets.h"
 #include "state/Player.h"
 #include "state/SaveRules.h"
+#include "state/Saves.h"
 #include <fstream>
 #include <sstream>
 
@@ -85,11 +86,13 @@ void Model::resetChapter() {
     resetChapterData(game, mapId);
 }
 
-void Model::keepVictory() {
-    const Shared<chapterData> chapter = loadChapterData(game, mapId);
-    if (!chapter || game.battleDesc.empty()) return;
-    keepVictory(*chapter, game.battleDesc);
-    saveChapterData(game, mapId, chapter);
+// Which line led into the fight is read from the scripts: the next start settles it, too, and knows no more than its copy map.
+void Model::keepVictory(int copymapid) {
+    const std::string fight = "battleOutside：" + std::to_string(copymapid) + "|";
+    for (const auto& [id, chapter] : game.dicChapterData)
+        for (const auto& [line, told] : BoardScript::loadFromAB_Dialog(id).sentenceDic)
+            if (told.next.starts_with(fight) && neverReaded(*chapter, line, true)) keepVictory(*chapter, told.next);
+    saveChapterData();
 }
 
 void Model::keepVictory(chapterData& chapter, const std::string& fought) {
@@ -106,8 +109,8 @@ int Model::lineAfterVictory(const chapterData& chapter) {
 [[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);
 
 static const SaveRule<GameRuning> chapters([](GameRuning& game) {
-    keepIf(game.dicChapterData, [](int, const Shared<chapterData>& chapter) {
+    keepIf(game.dicChapterData, [](int id, const Shared<chapterData>& chapter) {
         keepIf(chapter->itemGot, [](const std::string& key, int count) { return Model::itemDic.has(key) && count > 0; });
-        return bound(chapter->HP, 1, 100);
+        return Model::mapConfigDic.has(id) && bound(chapter->HP, 1, 100);
     });
 });

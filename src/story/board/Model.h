@@ -87,7 +87,7 @@ chapterData newChapter(const mapConfig& map);
 void newReadedId(chapterData& chapter, int id);        // on the piece's box
 bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read
 void resetChapter();                                   // the next visit begins anew
-void keepVictory();                                    // a game that ends before the next visit goes on behind the battle
+void keepVictory(int copymapid);                       // a game that ends before the next visit goes on behind the battle
 void keepVictory(chapterData& chapter, const std::string& fought);
 int lineAfterVictory(const chapterData& chapter);      // whose talk has not ended yet; among the lines read it stands as -id
 }
