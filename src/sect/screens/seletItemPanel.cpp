@@ -60,7 +60,7 @@ struct seletItemPanel : DisciplePanel {
         gifts->activate(forGifts);
         tabs->object().activate(forGifts);
         food->activate(!forGifts);
-        thisNpc = nullptr;
+        thisNpc = npc;                                 // before the lists show their cells again
         tabs->choose(0);
         listContent->rewind();
         listContentItem->rewind();
