@@ -196,6 +196,8 @@ TEST_F(Disciples, NewOnesGoByTheirLevelAndNoMoreThanSixAreFriends) {
     for (const auto& [lv, traits] : {std::pair(20, 0), {25, 1}, {71, 6}}) EXPECT_EQ(one(lv)->listNitianGaiMing->count(), traits);
     createSpecNpc(35, NPC_YUREN);
     EXPECT_EQ(getRandNpcList(99).count(), 11);
+    game.NPCData.listNpc[0]->isFight = true;
+    EXPECT_FALSE(getRandNpcList(99).contains(game.NPCData.listNpc[0]));
     EXPECT_EQ(createSSRNpc(SD::NPCInspectCardDic.at(105))->rootId, 33);
 }
 

@@ -52,7 +52,7 @@ int getNormalNPCNum() { return outside([](const npcInfo& npc) { return npc.specT
 int getisFriendCount() { return outside(isFriend).count(); }
 
 Disciples getRandNpcList(int maxNum) {
-    Disciples some = outside([](const npcInfo& npc) { return npc.specType < 1; });
+    Disciples some = outside([](const npcInfo& npc) { return npc.specType < 1 && !npc.isFight; });
     Helper::Shuffle(some);
     some.resize(std::clamp(maxNum, 0, some.count()));
     return some;

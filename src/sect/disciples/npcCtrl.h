@@ -46,7 +46,7 @@ Shared<npcInfo> getSpecNpc(int specId);                // in either
 int getNormalNPCNum();
 inline bool isFriend(const npcInfo& npc) { return npc.haogan >= 50; }
 int getisFriendCount();
-List<Shared<npcInfo>> getRandNpcList(int maxNum);      // ordinary ones
+List<Shared<npcInfo>> getRandNpcList(int maxNum);      // ordinary ones whom he can meet: not who is at his side
 Shared<npcInfo> getEnemyNpcFeiSheng();                 // the worst enemy who has ascended; made when there is none
 void removeNpc(const Shared<npcInfo>& npc);
 List<Shared<npcInfo>> membersOf(int zmid);             // ordinary ones outside the cave
