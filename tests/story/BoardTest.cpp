@@ -121,32 +121,41 @@ TEST_F(Board, AnAnswerWhoseWayCanTakeAllHealthIsKnown) {
     }
 }
 
-TEST_F(Board, AnEventThatWasBrokenOffGoesOnWhereItStopped) {
-    for (const char* words : {"a", "b", "c", ""}) {    // the game is killed after each line
-        Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b", "3"}, {3, "", "c"}});
-        script.charaDic.set(5, {.id = 5, .appearPos = "山脚", .talkSentenceId = "？1："});
-        shown = "";
-        visit.land(false);
+TEST_F(Board, ATalkThatWasBrokenOffGoesOnWhereItStopped) {
+    const List<sentence> lines{{1, "", "a", "2"}, {2, "", "b#health：-10", "3"}, {3, "", "c|d：4|e：4"}, {4, "", "f"}};
+    visitOf(lines).runSentence("1");
+    for (const char* words : {"a", "b", "c", "f"}) {   // the game is killed after each line
+        Controller visit = visitOf(lines);
+        visit.resumeAfterBattle("", false);
         EXPECT_EQ(shown, words);
+        EXPECT_EQ(visit.options.count(), shown == "c" ? 2 : 0);
+        visit.options.empty() ? visit.next() : visit.choose(1);
+    }
+    Controller visit = visitOf(lines);
+    visit.resumeAfterBattle("", false);
+    EXPECT_FALSE(visit.talking);
+    EXPECT_EQ(visit.chapter->HP, 90);
+}
+
+TEST_F(Board, AnEventPlaysOnceAlsoWhenItWasBrokenOff) {
+    for (const char* words : {"a", "b", ""}) {
+        Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});
+        script.charaDic.set(5, {.id = 5, .appearPos = "山脚", .talkSentenceId = "？1："});
+        visit.resumeAfterBattle("", false);
+        visit.land(false);
+        EXPECT_EQ(visit.talking ? shown : "", words);
+        visit.next();
     }
 }
 
-TEST_F(Board, AVictoryCountsAlsoWhenTheGameEndsOnItsScreenOrInItsTalk) {
-    const List<sentence> lines{{1, "", "won", "2"}, {2, "", "paid"}, {3, "", "lost"}};
-    const std::string fight = "battleOutside：88003|1|3";
-    Model::keepVictory(*visitOf(lines).chapter, fight);
-    for (const char* words : {"won", "paid", ""}) {    // the game is killed after each line
-        Controller visit = visitOf(lines);
-        shown = "";
-        visit.resumeAfterBattle("", false);
-        EXPECT_EQ(shown, words);
-    }
+TEST_F(Board, AVictoryCountsAlsoWhenTheGameEndsOnItsScreen) {
+    const List<sentence> lines{{1, "", "won"}, {2, "", "lost"}};
+    Model::keepTalk(*visitOf(lines).chapter, 1);
     Controller visit = visitOf(lines);
-    Model::keepVictory(*visit.chapter, fight);
-    visit.resumeAfterBattle(fight, true);
-    for (int tap = 0; tap < 2; ++tap) visit.next();
+    visit.resumeAfterBattle("", false);
+    EXPECT_EQ(shown, "won");
+    visit.next();
     EXPECT_FALSE(visit.talking);
-    EXPECT_EQ(Model::lineAfterVictory(*visit.chapter), 0);
 }
 
 TEST_F(Board, AVictoryThatTheNextStartSettlesIsKnownByItsCopyMap) {
@@ -154,21 +163,7 @@ TEST_F(Board, AVictoryThatTheNextStartSettlesIsKnownByItsCopyMap) {
     Model::newReadedId(*visitOf({}).chapter, kBeforeWolf);
     Model::mapId = 2;
     Model::keepVictory(kWolf);
-    EXPECT_EQ(Model::lineAfterVictory(*loadChapterData(game, 1)), kAfterWolf);
-}
-
-TEST_F(Board, EachRewardBehindAVictoryComesOnceAlsoWhenTheGameEndsBeforeIt) {
-    const auto before = game.lingshi;
-    for (int round = 0; round < 2; ++round) {
-        for (const char* fight : {"battleOutside：88003|1|5", "battleOutside：88004|3|5"}) {
-            const List<sentence> lines{{1, "", "won", "2"}, {2, "", "a#getOutsideItem：2：7#OnceLimit"},
-                                       {3, "", "won", "4"}, {4, "", "b#getOutsideItem：2：30#OnceLimit"}, {5, "", "lost"}};
-            Model::keepVictory(*visitOf(lines).chapter, fight);
-            for (int start = 0; start < 2; ++start) visitOf(lines).resumeAfterBattle("", false);  // the game is killed after each line
-        }
-        Model::resetChapter();
-    }
-    EXPECT_EQ(game.lingshi, before + 37);
+    EXPECT_EQ(Model::openTalk(*loadChapterData(game, 1)), kAfterWolf);
 }
 
 TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {

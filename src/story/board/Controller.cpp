@@ -65,6 +65,15 @@ void Controller::setOff(const BoardBox& box) {
 void Controller::land(bool newRecord) {
     addNewRevealer();
     if (newRecord && !has(here().name, "default")) stage.newRecord("你进入了【" + here().name + "】", {0.8f, 0.8f, 0.8f, 1});
+    const chara* event = lookAround();
+    if (!event || talking || lost) return;
+    const int first = convertTalkSentenceId(script.casesOf(*event)).id;
+    runSentence(std::to_string(first));
+    if (!lost && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
+    Model::newReadedId(*chapter, event->appearDescId);
+}
+
+const chara* Controller::lookAround() {
     objects.clear();
     const chara* event = nullptr;
     for (const auto& entry : script.charaDic) {
@@ -74,11 +83,7 @@ void Controller::land(bool newRecord) {
             Log::error(map.MapName + ", character " + std::to_string(entry.first) + ": " + failure.what());
         }
     }
-    if (!event || talking || lost) return;
-    const int first = unreadFrom(convertTalkSentenceId(script.casesOf(*event)).id);
-    runSentence(std::to_string(first));
-    if (!lost && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
-    Model::newReadedId(*chapter, event->appearDescId);
+    return event;
 }
 
 bool Controller::meet(const chara& who) {
@@ -90,20 +95,18 @@ bool Controller::meet(const chara& who) {
     if (!who.placeState.empty()) placedNpcDic.set(who.id, {&who, line.curSelectOrderNum});
     if (who.appearPos != chapter->curBox) return false;
     if (!who.name.empty()) objects.add({&who, line.curSelectOrderNum});
-    return who.name.empty() && unreadFrom(line.id) != 0;
-}
-
-int Controller::unreadFrom(int line) const {
-    for (int left = script.sentenceDic.count(); line && isRead(line, true); --left) {
-        const sentence* read = script.sentenceDic.find(line);
-        line = read && left > 0 && kindOf(read->next) == Jump::Line ? whole(read->next) : 0;
-    }
-    return line;
+    return who.name.empty() && !isRead(line.id, true);
 }
 
 void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
     if (!battleDesc.empty()) return logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
-    if (const int line = unreadFrom(Model::lineAfterVictory(*chapter))) runSentence(std::to_string(line));
+    const int line = Model::openTalk(*chapter);
+    if (line == 0) return;
+    lookAround();                      // the talk may ask who stands here
+    if (!isRead(line, true)) return runSentence(std::to_string(line));
+    const sentence& told = script.sentenceDic.at(line);
+    show(told);                        // what it does was done
+    curSentence = told.next;
 }
 
 // ---- Talking -----------------------------------------------------------------------------------------------------------
@@ -116,7 +119,8 @@ void Controller::say(const std::string& words, const std::string& portrait) {
 
 void Controller::closeTalk() {
     talking = false;
-    if (const int told = Model::lineAfterVictory(*chapter)) chapter->sentenceIdReaded.remove(-told), save();
+    Model::keepTalk(*chapter, 0);
+    save();
     addNewRevealer();
     stage.talkClosed();
 }
@@ -196,17 +200,22 @@ int Controller::posJudge(const std::string& expression) const {
     return id;
 }
 
-void Controller::play(const sentence& line) {
+void Controller::show(const sentence& line) {
     const bool commands = has(line.desc, "#"), asks = !commands && has(line.desc, "|");
     const List<Pair> offered = asks ? optionsOf(line.desc) : List<Pair>{};
     say(split(line.desc, commands ? "#" : "|")[0], line.img);
     shownId = line.id;
     if (!lost) options = offered;
+}
+
+void Controller::play(const sentence& line) {
+    show(line);
     for (const Command& command : commandsOf(line.desc)) {
         if (command.order == Order::End) return endChapter();
         logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
     }
     Model::newReadedId(*chapter, line.id);
+    Model::keepTalk(*chapter, line.id);
     curSentence = line.next;
     save();
 }

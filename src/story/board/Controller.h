@@ -43,7 +43,7 @@ public:
     bool mayEnter(const BoardBox& box) const;
     void setOff(const BoardBox& box);
     void land(bool newRecord);                         // fog, objects, figures, and the box's first unread event
-    void resumeAfterBattle(const std::string& battleDesc, bool won);  // no words: the game ended on a victory, or in its talk
+    void resumeAfterBattle(const std::string& battleDesc, bool won);  // no words: the game ended in a talk, or on a victory
 
     // ---- Talking
     void runSentence(const std::string& expression);
@@ -56,8 +56,8 @@ public:
 private:
     struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, and the place of its case
     Chosen convertTalkSentenceId(const List<syntax::Case>& cases) const;
+    const chara* lookAround();                         // who and what stands here; an event that is due
     bool meet(const chara& who);                       // true: it is an event that is due here
-    int unreadFrom(int line) const;                    // it, or where a talk that began with it was broken off; 0: all is read
     bool isRead(int id, bool onThisBox = false) const { return Model::neverReaded(*chapter, id, onThisBox); }
     int resolve(const std::string& expression) const;
     int firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const;
@@ -65,6 +65,7 @@ private:
     void battle(const syntax::Fork& fork);
     void endChapter();
     void battleOutside(const std::string& expression);
+    void show(const sentence& line);
     void play(const sentence& line);
     void carryOut(const syntax::Command& command, const sentence& line);
     void getItem(const std::string& items);

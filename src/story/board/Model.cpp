@@ -91,19 +91,19 @@ void Model::keepVictory(int copymapid) {
     const std::string fight = "battleOutside：" + std::to_string(copymapid) + "|";
     for (const auto& [id, chapter] : game.dicChapterData)
         for (const auto& [line, told] : BoardScript::loadFromAB_Dialog(id).sentenceDic)
-            if (told.next.starts_with(fight) && neverReaded(*chapter, line, true)) keepVictory(*chapter, told.next);
+            if (told.next.starts_with(fight) && neverReaded(*chapter, line, true)) keepTalk(*chapter, syntax::forkOf(told.next).yes);
     saveChapterData();
 }
 
-void Model::keepVictory(chapterData& chapter, const std::string& fought) {
-    chapter.sentenceIdReaded.set(-syntax::forkOf(fought).yes, {chapter.curBox});
+void Model::keepTalk(chapterData& chapter, int line) {
+    if (const int left = openTalk(chapter)) chapter.sentenceIdReaded.remove(-left);
+    if (line != 0) chapter.sentenceIdReaded.set(-line, {chapter.curBox});
 }
 
-int Model::lineAfterVictory(const chapterData& chapter) {
-    int line = 0;
+int Model::openTalk(const chapterData& chapter) {
     for (const int id : chapter.sentenceIdReaded.keys())
-        if (id < 0) line = -id;        // the latest
-    return line;
+        if (id < 0) return -id;
+    return 0;
 }
 
 [[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);

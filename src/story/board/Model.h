@@ -88,8 +88,8 @@ void newReadedId(chapterData& chapter, int id);        // on the piece's box
 bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read
 void resetChapter();                                   // the next visit begins anew
 void keepVictory(int copymapid);                       // a game that ends before the next visit goes on behind the battle
-void keepVictory(chapterData& chapter, const std::string& fought);
-int lineAfterVictory(const chapterData& chapter);      // whose talk has not ended yet; among the lines read it stands as -id
+void keepTalk(chapterData& chapter, int line);         // the next visit goes on there; 0: no talk is open
+int openTalk(const chapterData& chapter);              // that line; among the lines read it stands as -id
 }
 
 struct TextAsset { std::string name, text; };

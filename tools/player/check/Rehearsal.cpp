@@ -11,7 +11,7 @@ constexpr int kHastySteps = 250;       // then he overlooks nobody any more
 constexpr int kIdleSteps = 2000;       // without a new line: he is stuck
 constexpr int kPatience = 200;         // the same for one who steers; he just gives up
 constexpr int kLastChance = 88002;     // the battle whose loss ends the chapter
-constexpr float kKilled = 0.3f;        // of the victory screens, and of the lines behind them, end with the game
+constexpr float kKilled = 0.05f;       // of the lines and of the battles end with the game
 
 // What a jump asks for before it comes to `line`.
 struct Rivals {
@@ -124,7 +124,7 @@ private:
         while (visit->talking && !visit->over) {
             result.shown.insert(visit->shownId);
             if (seen.insert(visit->shownId).second) idle = 0, lastNew = visit->shownId, noteStrangers();
-            if (Model::lineAfterVictory(*visit->chapter) && happens(kKilled)) resume("", false);
+            if (happens(kKilled)) resume("", false);
             else if (visit->options.empty()) visit->next();
             else visit->choose(chance.whole(0, visit->options.count() - 1));
             if (!battleDesc.empty()) fight();
@@ -150,7 +150,7 @@ private:
         const std::string fought = std::exchange(battleDesc, {});
         const bool won = happens(0.7f);
         if (!won && battleId == kLastChance) return;
-        if (won) Model::keepVictory(stored, fought);
+        if (won) Model::keepTalk(stored, forkOf(fought).yes);
         resume(happens(kKilled) ? "" : fought, won);
     }
 
