@@ -206,4 +206,12 @@ TEST_F(CopyMap, ASoaringTrialCountsByItsOwnResultAndBeforeTheTalk) {
     }
 }
 
+TEST_F(CopyMap, TheShopkeeperIsRescuedBeforeTheTalk) {
+    constexpr int kRescued = 8888501;
+    for (const bool won : {false, true}) {
+        end(88001, won);
+        EXPECT_EQ(game.dicJuQingEvent.get(kRescued, 0), int(won));
+    }
+}
+
 }  // namespace

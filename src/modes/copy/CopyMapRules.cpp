@@ -22,6 +22,7 @@
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/records/Battle.h"
@@ -44,6 +45,7 @@ constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 constexpr int kFirstSoaring = 401, kLastSoaring = 403, kLastChance = 88002, kWorldMapFight = 888888899;
+constexpr int kKeeperRescued = 8888501;                // her talk after the fight
 
 void grant(CopyMapReport& report, const ItemInfo& item) {
     addItem(item.itemId, item.itemCount, false);
@@ -253,6 +255,11 @@ void chapter(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
 
 void worldMapFight(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) { report.dropsDue = end.isBossDie && noteVictory(game.selectStageID); }
 
+// Noted at once, as a soaring trial is: its talk follows the result.
+void keeperRescued(GameRuning& game, const CopyMapEnd& end, CopyMapReport&) {
+    if (end.isBossDie) addJuQingEvent(game, kKeeperRescued);
+}
+
 void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}
 
 // By their ids. All others are beasts and illusions.
@@ -266,7 +273,7 @@ constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd
     {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
     {4000, 4009, guildQuest},
     {kLastChance, 88004, chapter},
-    {kDummies, kDummies, forItself}, {88001, 88001, forItself}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
+    {kDummies, kDummies, forItself}, {88001, 88001, keeperRescued}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
     {888888888, 888888888, midAutumnStage}, {888888889, 888888889, nationalDayStage},
     {kWorldMapFight, kWorldMapFight, worldMapFight},
 };
@@ -387,7 +394,7 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
     const stage* row = SD::stage_Dic.find(id);
     const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
 
-    if (id == 88001) return {.event = won ? 8888501 : 0, .countsMinutes = true};
+    if (id == 88001) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
     if (id == kLastChance && !won) return {.resetsChapter = true};
     if (within(id, kLastChance, 88004)) return {.scene = "1"};
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
