@@ -71,7 +71,7 @@ const std::string& Call::id(std::string_view field) const {
     return id;
 }
 
-int64_t Call::made() const {
+int64_t Call::momentOfTap() const {
     const auto secondsIn = [this](std::string_view field) {
         const std::string_view words = has(field) ? text(field, 64) : std::string_view();
         return double(text::whole(words.substr(0, words.find('-'))).value_or(0));

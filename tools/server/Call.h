@@ -11,20 +11,22 @@ Form readForm(std::string_view body);  // url-encoded; throws a Refusal when it 
 // or no number refuses the call.
 class Call {
 public:
-    explicit Call(const Form& form) : form(form) {}
+    explicit Call(const Form& form) : form(form), madeAt(momentOfTap()) {}
 
     bool has(std::string_view field) const { return form.contains(field); }
     const std::string& text(std::string_view field, size_t longest = 200) const;
     int whole(std::string_view field, int least, int greatest) const;
     const std::string& id(std::string_view field = "openid") const;  // of an account
 
-    int64_t made() const;              // UTC seconds, however wrong the player's clock, with which the number of a deal begins; 0: not known
+    int64_t made() const { return madeAt; }  // UTC seconds, however wrong the player's clock, with which the number of a deal begins; 0: not known
 
     const Account& player(std::string_view field = "openid") const { return accounts.get(id(field)); }
     Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }
 
 private:
+    int64_t momentOfTap() const;
     const Form& form;
+    const int64_t madeAt;              // found out before a Late changes now()
 };
 
 // An answer for what is done once a day: late by a midnight, it still counts for the day on which the player asked.

@@ -143,6 +143,8 @@ TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterO
     EXPECT_EQ(upload(today - kADay, 700), "ok");
     EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
     EXPECT_EQ(ask(MyWebRequest::GetYesterDayMyRank), "1");
+    EXPECT_EQ(upload(today - kADay, 800, today), "ok");
+    EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
     EXPECT_EQ(upload(today, 300) + upload(today - 60, 200), "okok");
     EXPECT_EQ(best(), "300");
     for (const int days : {-400, -1, 1}) EXPECT_EQ(upload(today + days * kADay - 60, 500 + days, today + days * kADay), "ok") << "his clock is wrong";
