@@ -74,7 +74,7 @@ class jvlingFunc : public BuildingFunc {
 
     void FuncOpenEvent(Object& opened) override {
         opened.getBelow<WorkStage>()->building = this;
-        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。瓦片驱动的时长按现实时间算。");
+        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。瓦片驱动的时长按现实时间算，其间离线则不增修为。");
         partOf<Image>(opened, "centrepiece").setPicture(row().BuildPic);
         partOf<Button>(opened, "btnWaPian").onTap([this] { askForTiles(); });
         partOf<Button>(opened, "btnGetAllDanYao").onTap([this] { collect(); });
