@@ -177,7 +177,7 @@ TEST_F(MonsterSkills, BlowsFallWhereTheGroundWasRed) {
         pass(0.3);
         EXPECT_EQ(hero().HP, before);          // the warning
         EXPECT_TRUE(unit.beenSkillControll);
-        pass(1);
+        pass(2);
         EXPECT_EQ(hero().HP < before, hurt);
         FactroyManager::Despawn(unit.object());
         pass(1);

@@ -29,6 +29,7 @@ private:
 // Throws a stone that bursts where the hero stood.
 class ChangYouSkill2 : public BossSkill {
     Task DeploySkill() override {
+        constexpr float kBursts = 0.7f;  // as its template: s after the stone has come
         const Hold hold = holdOwner();
         face(heroPlace());
         co_await windUp("s2", 1.7f);
@@ -36,14 +37,14 @@ class ChangYouSkill2 : public BossSkill {
 
         const Vec2 targetPostion = heroPlace(), hand = object().position() + Vec2{0, 3.6f};
         const Ref<Object> stoneObject = make(row().buttlePre, hand, (targetPostion - hand).degrees());
-        const Ref<Object> mark = warn(targetPostion, 1.2f, (targetPostion - hand).length() / 14);
+        const Ref<Object> mark = warn(targetPostion, 1, (targetPostion - hand).length() / 14 + kBursts);
         arrived = false;
         stoneObject->need<traceStone>().init(game.fightCtrl->player, [this] { arrived = true; });
         while (!arrived) co_await seconds(Time::kStep);
 
         giveBack(stoneObject);
-        strike(mark);
-        giveBack(shoot("ChangYou2_buttle2", targetPostion, {1, 0}, 0), 1.5f);
+        giveBack(mark, kBursts);
+        giveBack(onGround(shoot("ChangYou2_buttle2", targetPostion, {1, 0}, 0)), 1.5f);
         shake(0.1f);
         co_await seconds(0.1f);
     }
@@ -54,14 +55,16 @@ class ChangYouSkill2 : public BossSkill {
 // Breathes at the hero for three seconds. It hurts by the skill's row alone.
 class ChangYouSkill3 : public BossSkill {
     Task DeploySkill() override {
+        constexpr Vec2 kBreath{9, 1.6f};
         const Hold hold = holdOwner();
         const Vec2 way = toHero();
         face(heroPlace());
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {9, 2}, 0.3f);
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, kBreath, 0.3f);
         play("s3");
         co_await seconds(0.3f);
         if (!unit().isBinDong) {
             const Ref<Object> parButtle = hang(row().buttlePre, way);
+            onGround(*parButtle, {kBreath.x / 2, 0}).need<Collider>().setSize(kBreath);
             FartparticleCollision& partScript = parButtle->need<FartparticleCollision>();
             partScript.hate = row().hate;
             partScript.ownerMonster = owner();

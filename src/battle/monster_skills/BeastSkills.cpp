@@ -54,6 +54,7 @@ class MonsterSkill46 : public BeastSkill {
         strike(mark);
         Object& fire = shoot(row().buttlePre, at, {1, 0}, 2);
         fire.setLocalScale(radius);
+        onGround(fire);
         giveBack(fire, 2);
     }
 };
@@ -68,6 +69,7 @@ class MonsterSkill47 : public BeastSkill {
         if (!unit().isBinDong) {
             const Ref<Object> fx = hangOn(shoot(row().buttlePre, {}, {1, 0}, kNeverSpent), {1, 0});
             fx->setLocalScale(radius);
+            onGround(*fx);
             afflicts(fx->need<simpleButtleControll>(), BUFF::XUANYUN2);
         }
         co_await untilEnded();
@@ -86,16 +88,16 @@ class MonsterSkill48 : public BeastSkill {
 // Dashes past the hero as a phantom: only what its template carries hurts.
 class MonsterSkill49 : public BeastSkill {
     Task DeploySkill() override {
+        constexpr float kWarns = 1, kReach = 1.2f;
         const Hold hold = holdOwner();
         const Untouchable phantom(unit());
         const Vec2 way = toHero(), endPos = withinMap(heroPlace() + way * 8);
         face(heroPlace());
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length(), 2.6f}, length("s3"));
-        co_await play("s3");
-        giveBack(lane);
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length() + kReach, 2 * kReach}, kWarns);
+        co_await playFor("s3", kWarns);
         animate("s3_2");
         if (unit().isBinDong) co_await untilEnded();
-        hang(row().buttlePre, way);
+        onGround(*hang(row().buttlePre, way));
         co_await dash(endPos, 1);
         giveBack(object());
     }

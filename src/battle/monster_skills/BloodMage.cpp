@@ -54,11 +54,11 @@ public:
     FIELDS(waitTime)
 
     Task StartCast() {
-        Collider& bed = object().need<Collider>();
+        Collider& bed = MonsterSkill::onGround(object()).need<Collider>();
         bed.enable(false);
         MonsterSkill::giveBack(object(), 5);
         repeat("hurt", 2, 2, [this, &bed] {
-            if (isHeroInBox(bed.centre(), bed.size(), object().angle())) hurtHero(skconfig->hate, owner);
+            if (isHeroInBox(object().position(), bed.size(), object().angle())) hurtHero(skconfig->hate, owner);
         });
         co_await seconds(waitTime);
         bed.enable(true);

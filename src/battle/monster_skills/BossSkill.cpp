@@ -1,5 +1,4 @@
 #include "battle/monster_skills/BossSkill.h"
-#include "core/Layers.h"
 
 void BossSkill::afflicts(simpleButtleControll& bullet, int buff, int stacks) {
     bullet.buff = buff;
@@ -24,13 +23,17 @@ Vec2 BossSkill::withinMap(Vec2 to) const {
     return from + way * std::max(share, 0.f);
 }
 
+Ref<Object> BossSkill::warnDash(std::string_view mark, Vec2 way, float seconds) {
+    const Rect body = unit().boxcollider2D->bounds();
+    const Vec2 ahead = way.unit();
+    const float along = std::abs(ahead.x) * body.width + std::abs(ahead.y) * body.height;
+    const float across = std::abs(ahead.x) * body.height + std::abs(ahead.y) * body.width;
+    return warnLane(mark, body.centre() - heroBody(), way, {way.length() + along / 2, across}, seconds);
+}
+
 Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
     to = withinMap(to);
-    const Vec2 way = to - owner().position(), ahead = way.unit();
-    // Red is where his feet would be when the two bodies meet, and both bodies are above their feet.
-    const Rect body = unit().boxcollider2D->bounds(), his = game.fightCtrl->player->need<Collider>().bounds();
-    const float width = std::abs(ahead.x) * (body.height + his.height) + std::abs(ahead.y) * (body.width + his.width);
-    const Ref<Object> lane = warnLane("monsterDangerLane", body.centre() - heroBody(), way, {way.length(), width}, std::max(warns, 0.2f));
+    const Ref<Object> lane = warnDash("monsterDangerLane", to - owner().position(), std::max(warns, 0.2f));
     co_await seconds(warns);
     co_await dash(to, lasts);
     giveBack(lane);
@@ -47,8 +50,4 @@ Task BossSkill::rush(Vec2 to, float lasts, int hate) {
 
 void BossSkill::ended() {
     if (std::exchange(rushing, false)) unit().hate = unit().monsterConfig->hate;
-}
-
-bool isHeroWithin(float radius, Vec2 centre) {
-    return std::ranges::any_of(Contacts::inCircle(centre, radius, Layers::of({On::Player})), [](const Collider* one) { return one->object().name() == "Player"; });
 }

@@ -23,6 +23,8 @@ protected:
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
     // Charges end at the edge of a map that has one; only who blinks may leave it.
     Vec2 withinMap(Vec2 to) const;                             // as far on the way there as the map goes
+    // Where a dash along that way runs him over.
+    Ref<Object> warnDash(std::string_view mark, Vec2 way, float seconds);
     Task dashAlongLane(Vec2 to, float warns, float seconds);   // the lane is red from now until it is there
     // A dash in which its touch hurts that much. Afterwards it hurts as its row says, whatever it did before.
     Task rush(Vec2 to, float seconds, int hate);
@@ -31,5 +33,3 @@ protected:
 private:
     bool rushing = false;
 };
-
-bool isHeroWithin(float radius, Vec2 centre);

@@ -72,12 +72,13 @@ protected:
         co_await seconds(kLeaves);
         giveBack(lane);
         Object& shot = loose("bullet_461003_2", flies);
+        shot.setPosition(shot.position() + heroBody());
         shot.setRight(toHero());
         shot.moveAlong(1.2f);
         co_await Wait(over);
     }
     Ref<Object> lay(float lasts) {
-        const Ref<Object> lane = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 1.6f}, lasts), toHero());
+        const Ref<Object> lane = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 0.7f}, lasts), toHero());
         turnToHero(lane);
         return lane;
     }
@@ -94,7 +95,7 @@ class monsterSkill1002 : public BoltCaster {
             co_await seconds(X);
             giveBack(dirObj);
             animate("s2_2");
-            repeat("timer", 0.2f, 0.2f, [this] { listHuiCheng.add(loose("bullet_461002_1", 8)); });
+            repeat("timer", 0.2f, 0.2f, [this] { listHuiCheng.add(onGround(loose("bullet_461002_1", 8))); });
             co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1);
             cancel("timer");
             ++chongCiTimes;
@@ -148,6 +149,7 @@ class MonsterSkill2002 : public BossSkill {
         face(heroPlace());
         simpleButtleControll& frost = hangOn(shoot(row().buttlePre, {}, {1, 0}, 10), {1, 0})->need<simpleButtleControll>();
         frost.hate = 0;
+        onGround(frost.object());
         afflicts(frost, BUFF::BUFFREDUCESPEED);
         unit().touchHurts = false;
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
@@ -169,15 +171,16 @@ private:
     Task DeploySkill() override {
         constexpr float kWarns = 1.1f;
         const Hold hold = holdOwner();
-        const Ref<Object> arrow = warnLane("bullet_monster_1017_1", owner().position(), toHero(), {10, 2.4f}, kWarns);
+        const Ref<Object> arrow = warnLane("bullet_monster_1017_1", owner().position(), toHero(), {10, 1.5f}, kWarns);
         turnToHero(arrow);
         co_await playFor("chongzhuang_1", kWarns);
         giveBack(arrow);
         co_await runDown();
 
-        const Ref<Object> mark = warn(row().buttlePre + "_1", owner().position(), attackRadius, kWarns);
+        const float warns = timeToLeave(attackRadius);
+        const Ref<Object> mark = warn(row().buttlePre + "_1", owner().position(), attackRadius, warns);
         after(1, [this] { raiseRing(20); });
-        co_await playFor("tiaofei_1", kWarns);
+        co_await playFor("tiaofei_1", warns);
         strike(mark);
         if (isHeroWithin(attackRadius, owner().position())) {
             hurtHero(damage(), owner());

@@ -69,13 +69,13 @@ class MonsterSkill3003 : public BossSkill {
 // A strike, then five shots: at the hero and ahead of him by turns.
 class MonsterSkill3004 : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kStrikes = 1.4f, kPauses[] = {0.3f, 0.4f, 0.4f, 0.4f, 0.8f}, kReach = 1.6f;
+        constexpr float kStrikes = 1.4f, kHurts = 0.3f, kPauses[] = {0.3f, 0.4f, 0.4f, 0.4f, 0.8f}, kReach = 1.6f;
         const Hold hold = holdOwner();
         face(heroPlace());
-        blow(owner().position(), kReach, 8.7f);
         const Ref<Object> downFx = warn(owner().position(), kReach, kStrikes);
         co_await windUp("hand_s1", kStrikes);
         strike(downFx);
+        blow(owner().position(), kReach, kHurts);
         for (int i = 0; i < 5; ++i) {
             co_await seconds(kPauses[i]);
             const bool leads = i % 2 == 1;
@@ -90,14 +90,14 @@ class MonsterSkill3004 : public BossSkill {
 // Six pillars in a line towards the hero's side.
 class MonsterSkill3005 : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kStrikes = 1.8f, kApart = 1.5f;
+        constexpr float kStrikes = 1.8f, kApart = 1.5f, kRadius = 0.7f;
         const Hold hold = holdOwner();
         const Vec2 way{heroSide(), 0};
         face(heroPlace());
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position() + way * 0.7f, way, {6 * kApart + 0.1f, 1.6f}, kStrikes);
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {6 * kApart + kRadius, 2 * kRadius}, kStrikes);
         co_await windUp("hand_s2", kStrikes);
         for (int iTimes = 1; iTimes <= 6; ++iTimes) {
-            giveBack(shoot("bullet_monster_3005", owner().position() + way * (kApart * float(iTimes)), {1, 0}, 100), 8);
+            giveBack(onGround(shoot("bullet_monster_3005", owner().position() + way * (kApart * float(iTimes)), {1, 0}, 100)), 8);
             co_await seconds(0.2f);
         }
         giveBack(lane);
@@ -145,7 +145,7 @@ class MonsterSkill3007 : public BossSkill {
     Task DeploySkill() override {
         constexpr float kKicks = 1.3f;
         const Hold hold = holdOwner();
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position() + kAbove, toHero(), {14, 2.2f}, kKicks);
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position() + kAbove - heroBody(), toHero(), {14, 2}, kKicks);
         turnToHero(lane);
         co_await windUp("leg_s2", kKicks);
         giveBack(lane);

@@ -1,21 +1,31 @@
 #include "battle/monster_skills/DangerMark.h"
 #include "battle/flow/FightCtrl.h"
+#include "engine/contact/Collider.h"
 
 static const Registered<DangerMark> entry("DangerMark");
 
+static float halfHero() { return game.fightCtrl->player->need<Collider>().bounds().width / 2; }
+
 void DangerMark::fill(float radius, float seconds) {
-    object().setLocalScale(radius);
+    const float red = radius + halfHero();
+    fillGround({red, red}, seconds);
+}
+
+void DangerMark::fillLane(Vec2 size, float seconds) {
+    const float beyond = halfHero();
+    const Vec2 red = size + Vec2{2, 2} * beyond;
+    fillGround(red, seconds);
+    for (const Ref<Object>& part : {ground, filling}) part->setLocalPosition({-beyond / red.x, 0});
+    filling->setLocalScale({0.02f, 1});
+}
+
+void DangerMark::fillGround(Vec2 size, float seconds) {
+    object().setLocalScale(size);
     ground->activate(true);
     filling->activate(true);
     blast->activate(false);
     filling->setLocalScale(0.05f);
     scaleTo(*filling, {1, 1}, seconds).ease(Ease::Linear);
-}
-
-void DangerMark::fillLane(Vec2 size, float seconds) {
-    fill(1, seconds);
-    object().setLocalScale(size);
-    filling->setLocalScale({0.02f, 1});
 }
 
 void DangerMark::frame() {

@@ -63,7 +63,7 @@ public:
     void shown() override {
         all.add(this);
         bullet_boom->activate(false);
-        bullet_aoe->fill(radius, kWindUp);
+        bullet_aoe->fillGround({radius, radius}, kWindUp);
     }
     void hidden() override { std::erase(all, this); }
     bool isCast() const { return age >= kWindUp; }

@@ -2,23 +2,23 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
-constexpr float kWarns = 1.1f;          // s: enough to step out
-
 // ---- A line of spikes towards the hero ---------------------------------------------------------------------------------
 
 class monsterSkill_Rockman_Spike : public MonsterSkill {
+    static constexpr float kRadius = 0.5f, kWarns = 1.1f;
+
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         face(heroPlace());
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), toHero(), {float(row().attackRange / 2), 1.2f}, kWarns);
-        turnToHero(lane);
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), toHero(), {float(row().attackRange / 2), 2 * kRadius}, kWarns);
+        Task aiming = turnToHero(lane);
         co_await playFor("s1_1", kWarns);
-        giveBack(lane);
-        raiseAll();
+        aiming.stop();
+        raiseAll(lane);
         co_await play("s1_2");
     }
 
-    Task raiseAll() {
+    Task raiseAll(Ref<Object> lane) {
         const Vec2 way = (heroPlace() - owner().position()).unit();
         const auto reach = float(row().attackRange / 2);
         for (int i = 0; i < row().buttleNum; ++i) {
@@ -26,14 +26,14 @@ class monsterSkill_Rockman_Spike : public MonsterSkill {
             raise(owner().position() + way * (1 + (reach - 1) * part));
             co_await seconds(0.1f);
         }
+        giveBack(lane);
     }
 
     void raise(Vec2 at) {
-        constexpr float kWidth = 0.5f;
         const Ref<Object> spike = make(row().buttlePre, at);
         spike->setLocalScale({1, 0.1f});
         scaleTo(*spike, {1, 1}, 0.12f);
-        hitHeroWithin(kWidth, at);
+        hitHeroWithin(kRadius, at);
     }
 };
 
@@ -46,10 +46,11 @@ public:
 
 private:
     Task DeploySkill() override {
+        const float warns = timeToLeave(boomRadius);
         const Hold hold = holdOwner();
         face(heroPlace());
-        const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, kWarns);
-        co_await playFor("s1_1", kWarns);
+        const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, warns);
+        co_await playFor("s1_1", warns);
 
         strike(mark);
         hitHeroWithin(boomRadius);

@@ -1,16 +1,11 @@
-#include "battle/monster_skills/MonsterSkill.h"
-#include "battle/monsters/monsterStatus.h"
-#include "engine/data/FieldList.h"
-#include "engine/object/Time.h"
-#include "engine/object/Tween.h"
+#include "battle/monster_skills/BossSkill.h"
 
 // Aims at where its target stands, then runs through that spot, back and forth. The spot stays. Its own body hurts.
-class HomingCharge : public MonsterSkill {
+class HomingCharge : public BossSkill {
 public:
     float TraceSpeed = 3;              // units a second
     float TraceInternal = 2;           // s between two turns
-    Ref<Object> dirRander;             // shows the way while it aims
-    FIELDS(TraceSpeed, TraceInternal, dirRander)
+    FIELDS(TraceSpeed, TraceInternal)
 
 protected:
     struct Manner {
@@ -25,10 +20,9 @@ protected:
         object().setRight(spot - object().position());
         face(spot);
         animate(manner.aims);
-        showWay(manner.readyTime);
+        warnDash("monsterDangerLane", object().right() * (TraceSpeed * TraceInternal), manner.readyTime);
         co_await seconds(manner.readyTime);
 
-        if (dirRander) dirRander->activate(false);
         animate(manner.runs);
         while (Time::now() < ends) {
             face(spot);
@@ -42,13 +36,6 @@ protected:
         giveBack(object());
     }
     float continues() const { return float(row().ContinueTime) / 1000; }
-
-private:
-    void showWay(float seconds) {
-        if (!dirRander) return;
-        dirRander->activate(true);
-        shakeScale(*dirRander, seconds, 1);
-    }
 };
 
 class MonsterSkillAaoNiuChongCi : public HomingCharge {

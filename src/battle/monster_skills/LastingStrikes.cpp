@@ -30,7 +30,8 @@ class monsterSkill_30_Fire : public BossSkill {
     // It follows the hero to the last moment: only its reach can be left.
     Task beam() {
         const Ref<Object> bullet = make(row().buttlePre), flash = bullet->find("flash");
-        const Ref<Object> reach = warn(owner().position(), bullet->need<Collider>().size().x, trackTime);
+        const Vec2 size = bullet->need<Collider>().size();
+        const Ref<Object> reach = warn(owner().position(), size.x + size.y / 2, trackTime);
         flash->activate(false);
         Task aiming = turnToHero(bullet);
         co_await seconds(trackTime);
@@ -61,7 +62,7 @@ private:
         make("bullet_monster_4_1", spot);
         co_await seconds(kFalls);
         giveBack(dirRander);
-        shoot(row().buttlePre, spot, {1, 0});
+        onGround(shoot(row().buttlePre, spot, {1, 0}));
     }
 };
 
@@ -89,12 +90,12 @@ class GuiPaiSkill2 : public BossSkill {
 
 class MonsterSkillYongYanShu : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kWarns = 1.4f;
         const Hold hold = holdOwner();
         const Ref<Object> fx = make(row().buttlePre, object().position());
         const Collider& circollider = fx->need<Collider>();
-        const Ref<Object> mark = warn(owner().position(), circollider.radius(), kWarns);
-        co_await playFor("s2_1", kWarns);
+        const float warns = timeToLeave(circollider.radius());
+        const Ref<Object> mark = warn(owner().position(), circollider.radius(), warns);
+        co_await playFor("s2_1", warns);
         strike(mark);
         if (circollider.bounds().contains(heroPlace())) hitHeroWithin(circollider.radius());
         co_await play("s2_2");
@@ -110,7 +111,8 @@ class monsterSkill_xingtian_DiLie : public BossSkill {
         face(heroPlace());
         const Ref<Object> bullet = make(row().buttlePre, owner().position() + toHero(), toHero().degrees());
         const Rect bounds = bullet->need<Collider>().bounds();  // all of this is hurt, not the crack alone
-        const Ref<Object> mark = warnLane(row().buttlePre + "_4", {bounds.x, bounds.centre().y}, {1, 0}, {bounds.width, bounds.height}, kWarns);
+        const Vec2 side{heroSide(), 0};
+        const Ref<Object> mark = warnLane(row().buttlePre + "_4", bounds.centre() - side * (bounds.width / 2), side, {bounds.width, bounds.height}, kWarns);
         co_await playFor("s1_1", kWarns);
         crack(*bullet, "_1", bounds);
         co_await play("s1_2");

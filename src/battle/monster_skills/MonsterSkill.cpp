@@ -222,6 +222,11 @@ Object& MonsterSkill::shoot(std::string_view bullet, Vec2 from, Vec2 direction, 
     return shot;
 }
 
+Object& MonsterSkill::onGround(Object& zone, Vec2 middle) {
+    zone.need<Collider>().offset = middle + zone.toLocal(zone.position() + heroBody());
+    return zone;
+}
+
 void MonsterSkill::giveBack(const Ref<Object>& thing, float seconds) {
     if (seconds > 0) FactroyManager::Despawn(thing, seconds);
     else FactroyManager::Despawn(thing);
@@ -237,8 +242,12 @@ void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& fro
     });
 }
 
+static bool isHeroAmong(const List<Collider*>& found) {
+    return std::ranges::any_of(found, [](const Collider* one) { return one->object().name() == "Player"; });
+}
+bool isHeroWithin(float radius, Vec2 centre) { return isHeroAmong(Contacts::inCircle(centre + heroBody(), radius, Layers::of({On::Player}))); }
 bool isHeroInBox(Vec2 centre, Vec2 size, float degrees) {
-    return std::ranges::any_of(Contacts::inBox(centre, size, degrees, Layers::of({On::Player})), [](const Collider* one) { return one->object().name() == "Player"; });
+    return isHeroAmong(Contacts::inBox(centre + heroBody(), size, degrees, Layers::of({On::Player})));
 }
 
 bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees) {

@@ -77,6 +77,8 @@ public:
     static Object& show(std::string_view effect, Vec2 at, float seconds, float scale = 1);  // goes by itself
     static Object& attach(Object& thing, Object& parent, Vec2 offset = {});
     static void shake(float seconds);                          // the screen
+    // It meets the body of him whose feet stand on it. `middle` is that of its collider, as it is turned and scaled by now.
+    static Object& onGround(Object& zone, Vec2 middle = {});
 
 protected:
     virtual Task DeploySkill() = 0;
@@ -131,12 +133,16 @@ private:
     bool casting = false;
 };
 
+// s: he sees red ground of a blow so large, takes a moment, and walks out of its middle at his plain speed.
+constexpr float timeToLeave(float radius) { return 0.5f + (radius + 0.45f) / 3; }
+
 // From his feet to his body. A red mark is for his feet, so what strikes his body there is raised by as much.
 Vec2 heroBody();
 
 // Hits the hero once for each of his colliders there, on a monster's account.
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from);
 
+bool isHeroWithin(float radius, Vec2 centre);                          // of ground that hurts
 bool isHeroInBox(Vec2 centre, Vec2 size, float degrees = 0);
 bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees);  // his feet
 void hurtHero(int64_t damage, const Ref<Object>& from);                // unless nothing touches him now

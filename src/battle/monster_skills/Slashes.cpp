@@ -9,7 +9,7 @@ public:
     FIELDS(offset, radius, bigRadius, angel)
 
 protected:
-    static constexpr float kWarns = 0.8f, kWarnsOfBig = 1.3f;  // s: enough to step out
+    static constexpr float kWarns = 1, kWarnsOfBig = 1.3f;  // s: enough to step out
 
     Vec2 behindHero() const { return heroPlace() + Vec2{heroSide() * offset, 0}; }
     Vec2 middle() const { return owner().position() + Vec2{0, 1}; }
@@ -66,25 +66,29 @@ private:
 // Vanishes beyond the view, aims from there and dashes through the hero.
 class monsterSkill_touxi : public Slasher {
 public:
-    float chongciSpeed = 0.5f;         // s of the dash
+    float chongciSpeed = 0.8f;         // s of the dash
     float CastTime = 1;                // s from vanishing to the dash
     FIELDS_AFTER(Slasher, chongciSpeed, CastTime)
 
 protected:
     Task ambush(Ref<Object> around) {
-        constexpr float kGoes = 0.1f;
+        constexpr float kGoes = 0.1f, kBeyond = 3;
         co_await vanish();
         const Vec2 way = anyWay();
-        co_await dash(around->position() + Vec2{20 * way.x, 10 * way.y}, kGoes);
+        {
+            const Untouchable unseen(unit());
+            co_await dash(around->position() + Vec2{20 * way.x, 10 * way.y}, kGoes);
+        }
         play("s1_3");
-        const Ref<Object> dirObj = hangOn(warnLane("boss_warn_1", {}, {1, 0}, {(heroPlace() - owner().position()).length() + 4, 1.8f}, CastTime - kGoes), toHero());
-        turnToHero(dirObj);
+        const Ref<Object> dirObj = warnDash("boss_warn_1", heroPlace() - owner().position() + toHero() * kBeyond, CastTime - kGoes);
+        Task aiming = turnToHero(dirObj);
         co_await seconds(CastTime - kGoes);
 
-        giveBack(dirObj);
+        aiming.stop();
+        giveBack(dirObj, chongciSpeed);
         const Ref<Object> fx_speed = hang("boss_cike_s2_1", toHero());
         animate("s1_2");
-        co_await rush(heroPlace() + toHero() * 3, chongciSpeed, damage());
+        co_await rush(heroPlace() + toHero() * kBeyond, chongciSpeed, damage());
         giveBack(fx_speed);
     }
 

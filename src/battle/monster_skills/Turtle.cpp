@@ -64,6 +64,7 @@ private:
         giveBack(ready);
         Object& houjiao = shoot(row().buttlePre, head, {1, 0});
         houjiao.setLocalScale(baseRadiusLen * growth());
+        onGround(houjiao);
         simpleAreButtleControll& zone = houjiao.need<simpleAreButtleControll>();
         zone.radiusLen = baseRadiusLen * growth();
         zone.monsterSta = nullptr;

@@ -41,7 +41,7 @@ private:
 
 // ---- Charges with a shadow behind ----------------------------------------------------------------------------------------
 
-constexpr float kLaneWidth = 2.4f, kAims = 0.9f;
+constexpr float kShadow = 2, kAims = 1.1f;
 
 // The shadow: it dashes along the same line a little later.
 class bullet_monster_chongfeng : public Thrown {
@@ -53,11 +53,12 @@ public:
         co_await figure.play("s1_2_2_fs", 1);
 
         const Ref<Object> lane = carry("boss_warn_1", Dir);
-        lane->need<DangerMark>().fillLane({chongfengDistance, kLaneWidth}, kAims);
+        lane->need<DangerMark>().fillLane({chongfengDistance + kShadow / 2, kShadow}, kAims);
         figure.play("s1_a_fs", 1);
         co_await seconds(kAims);
 
-        MonsterSkill::giveBack(lane);
+        lane->moveTo(nullptr);
+        MonsterSkill::giveBack(lane, chongfengTime);
         carry("boss_zhanshi_s1_1", Dir);
         figure.play("s1_b_fs");
         object().need<Collider>().enable(true);
@@ -79,8 +80,8 @@ private:
 // He blinks aside, aims and dashes, some times. The cast's own collider rides on him and throws the hero aside.
 class monsterSkill_chongfeng : public WarriorSkill {
 public:
-    float radius = 5;                  // of a blink
-    float chongfengDistance = 10, chongfengTime = 0.6f;
+    float radius = 7;                  // of a blink
+    float chongfengDistance = 10, chongfengTime = 1.2f;
     int charge = 1030;                 // the row that a charge hurts by, also when a pursuit ends in it
     FIELDS(radius, chongfengDistance, chongfengTime, charge)
 
@@ -100,10 +101,11 @@ protected:
             face(heroPlace());
             co_await play(shaped("s1_2_2"));
 
-            const Ref<Object> dirObj = hangOn(warnLane("boss_warn_1", {}, {1, 0}, {chongfengDistance, kLaneWidth}, kAims), toHero());
-            turnToHero(dirObj);
+            const Ref<Object> dirObj = warnDash("boss_warn_1", toHero() * chongfengDistance, kAims);
+            Task aiming = turnToHero(dirObj);
             co_await playFor(shaped("s1_a"), kAims);
-            giveBack(dirObj);
+            aiming.stop();
+            giveBack(dirObj, chongfengTime);
             co_await chongfeng();
         }
     }
@@ -241,7 +243,7 @@ private:
         const Ref<Object> blade = hangOn(Thrown::from<bullet_monster_xueren>(row(), owner(), 0).object(), dir);
         keep(blade);
         blade->need<Collider>().setSize(band);
-        blade->need<Collider>().offset = Vec2{band.x / 2, 0} + blade->toLocal(blade->position() + heroBody());
+        onGround(*blade, {band.x / 2, 0});
         co_await play(shaped("s3_b"));
         giveBack(blade);
     }

@@ -19,7 +19,8 @@ void guardCheck::parted(const Touch& touch) { isHeroStaIn &= !isHero(touch); }
 void FartparticleCollision::step() {
     constexpr double kBetweenHits = 0.3;
     if (!game.fightCtrl || Time::now() - lastHateTick < kBetweenHits) return;
-    if (!object().need<Collider>().overlaps(game.fightCtrl->player->need<Collider>())) return;
+    const Collider& stream = object().need<Collider>();
+    if (!stream.enabled() || !stream.overlaps(game.fightCtrl->player->need<Collider>())) return;
     lastHateTick = Time::now();
     hurtHero(hate, ownerMonster);
 }

@@ -122,7 +122,7 @@ void simpleAreButtleControll::afflict(Unit& unit) {
 // ---- Zones of enemies --------------------------------------------------------------------------------------------
 
 void simpleAreButtleControll::strikeHeroSide(float radius) {
-    eachWithin(object().position(), radius, On::Player, [&](Object& one) {
+    eachWithin(circleCollider2D->centre(), radius, On::Player, [&](Object& one) {
         if (charStatus* hero = one.get<charStatus>()) {
             if (hero->HP > 0) hero->onDamage(hate, monsterSta ? &monsterSta->object() : npcSta ? &npcSta->object() : nullptr);
         } else if (NpcStatus* npc = one.get<NpcStatus>()) {

@@ -167,7 +167,7 @@ class monsterSkill_cjd_s_bump : public ValleySkill {
 // A blade that gathers speed, a slam around itself, or both.
 class monsterSkill_cjd_l_attack : public ValleySkill {
     Task DeploySkill() override {
-        constexpr float kThrowAlone = 40, kSlamAlone = 75, kSlam = 6;
+        constexpr float kThrowAlone = 40, kSlamAlone = 75, kSlam = 6, kWarns = timeToLeave(kSlam);
         const float roll = Global::RDFloat(0, 100);
         const Hold hold = holdOwner();
         steady();
@@ -178,8 +178,8 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
             throwBlade();
         }
         if (roll <= kThrowAlone) co_return;
-        const Ref<Object> mark = warn(owner().position(), kSlam, 1.6f);
-        co_await windUp("s2", 1.6f);
+        const Ref<Object> mark = warn(owner().position(), kSlam, kWarns);
+        co_await windUp("s2", kWarns);
         strike(mark);
         show("bullet_ziyuanben_danyao_monster_bullet_1_2_1", owner().position(), 2);
         hitHeroWithin(kSlam);

@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
+#include "battle/hero/BuffManager.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterSkill.h"
@@ -12,11 +13,15 @@
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
+#include "core/FactroyManager.h"
+#include "engine/contact/Collider.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Drawable.h"
 #include "engine/object/Time.h"
 #include "growth/stars/Pets.h"
 #include "modes/rooms/RoomRules.h"
 #include "player/check/Arena.h"
+#include "player/check/RedGround.h"
 #include "player/check/Walk.h"
 #include "state/Saves.h"
 #include "state/records/Battle.h"
@@ -214,18 +219,87 @@ int casterOf(const std::string& skill) {
     return kPlainBoss;
 }
 
-void tryMonsterSkill(const std::string& id) {
-    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
-    Arena arena = emptyArena();
-    monsterStatus& unit = bring(casterOf(id));
+double lengthOf(const monsterSkill& row) { return std::min(row.ContinueTime / 1000.0 + 1, kLongestCast); }
+
+// By a monster that has it.
+monsterStatus& casting(const monsterSkill& row) {
+    monsterStatus& unit = bring(casterOf(std::to_string(row.id)));
     monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
     if (!row.skillPre.empty()) skills.clearSkill();
     if (!mayStart(row.id, unit))
         for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
     const bool isCast = !row.skillPre.empty() && mayStart(row.id, unit);  // else a trait that rules ask for
     if (isCast && !skills.cast(row.id)) throw Failure("doesn't start");
-    arena.play(std::min(row.ContinueTime / 1000.0 + 1, kLongestCast));
+    return unit;
+}
+
+void tryMonsterSkill(const std::string& id) {
+    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    Arena arena = emptyArena();
+    casting(row);
+    arena.play(lengthOf(row));
     slayAll(arena);
+}
+
+// ---- Red ground --------------------------------------------------------------------------------------------------------
+
+// A body, a shot or a pool: he sees what hurts him.
+bool isSeenAt(const Collider& body) {
+    constexpr float kStride = 0.4f;    // units that a shot flies in a frame
+    return std::ranges::any_of(Contacts::inCircle(body.centre(), body.radius() + kStride, Layers{}), [&](const Collider* one) {
+        return &one->object() != &body.object() && one->object().getBelow<Drawable>(false);
+    });
+}
+
+// He sees red ground, takes a moment, and walks off it that way. True when nothing has hurt him but what he could see.
+bool leavesUnhurt(const monsterSkill& row, float way) {
+    constexpr double kMoment = 0.4, kLongestPause = 2;         // s
+    charStatus& hero = *game.fightCtrl->chinfo;
+    Object& feet = hero.object();
+    const Vec2 from = feet.position();
+    const Ref<Object> caster = casting(row).object();
+    RedGround ground;
+    double redSince = 0, lastRed = Time::real();
+    bool unhurt = true;
+    for (const double ends = Time::real() + lengthOf(row); Time::real() < ends && Time::real() < lastRed + kLongestPause;) {
+        ground.look();
+        if (!ground.isEmpty()) lastRed = Time::real();
+        const bool isOn = ground.isBelow(feet.position()) || ground.isNear(feet.position());
+        if (!isOn) redSince = Time::real();
+        else if (Time::real() > redSince + kMoment) feet.setPosition(feet.position() + Vec2::towards(way) * (hero.getSpeed() * Time::kStep));
+        const bool isSeen = isSeenAt(feet.need<Collider>());
+        hero.HP = float(hero.getMaxHp());
+        Player::frame();
+        if (hero.HP >= float(hero.getMaxHp()) || isSeen || isSeenAt(feet.need<Collider>())) continue;
+        ground.look();
+        if (!ground.isBelow(feet.position()) && !ground.isNear(feet.position())) throw Failure("hurts beside its red ground");
+        unhurt = false;
+    }
+    if (caster.sameUse()) FactroyManager::Despawn(caster);
+    feet.setPosition(from);
+    hero.buffManager->clearAll();
+    Player::waitReal(1);
+    return unhurt;
+}
+
+void tryRedGround(const std::string& id) {
+    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    Arena arena = emptyArena();
+    arena.hero().MianShangBuffNum = 0;
+    arena.hero().addAttr(AttrType::addMaxHP, 1'000'000);
+    Player::waitReal(3);               // at first nothing hurts him
+    int ways = 0;
+    for (float way = 0; way < 360; way += 45) ways += leavesUnhurt(row, way);
+    if (ways == 0) throw Failure("nobody gets off its red ground in time");
+}
+
+// But the dragon's aimed strike, which never misses, and the vine, which he sees coming.
+Ids castSkills() {
+    constexpr int kVine = 1068;
+    List<int> ids;
+    for (const auto& [id, row] : SD::monsterSkill_Dic)
+        if (!row.skillPre.empty() && row.skillPre != "skill_long_fa" && id != kVine) ids.add(id);
+    return idsOf(ids);
 }
 
 // ---- Companions and hostile NPCs ---------------------------------------------------------------------------------------
@@ -276,6 +350,7 @@ const Walks walks{
     {"wave", wavesOfEachKind, tryWave},
     {"monster", [] { return idsOf(SD::monster_Dic.keys()); }, tryMonster},
     {"monsterSkill", [] { return idsOf(SD::monsterSkill_Dic.keys()); }, tryMonsterSkill},
+    {"redGround", castSkills, tryRedGround},
     {"foe", [] { return idsOf(SD::npc_monsterinfo_Dic.keys()); }, tryFoe},
     {"npcSkill", [] { return idsOf(SD::npcSkill_Dic.keys()); }, tryNpcSkill},
     {"pet", [] { return idsOf(SD::pet_Dic.keys()); }, tryPet},
