@@ -220,6 +220,16 @@ TEST_F(Bosses, ChargesEndAtTheEdgeOfTheMap) {
     }
 }
 
+// Whoever is in view gets his box back twice a second, unless a skill keeps it.
+TEST_F(Bosses, ALeapingWolfCantBeTouchedBeforeItLands) {
+    enter();
+    monsterStatus& wolf = boss(311, 5);
+    cast(wolf, 2001);
+    for (int i = 0; i < 90; ++i, step()) ASSERT_FALSE(wolf.boxcollider2D->enabled()) << i;
+    pass(2);
+    EXPECT_TRUE(wolf.boxcollider2D->enabled());
+}
+
 TEST_F(Bosses, AnAmbushEndsThreeUnitsPastTheHero) {
     enter();
     monsterStatus& unit = boss(kAssassin);

@@ -15,7 +15,7 @@
 class MonsterSkill2001 : public MonsterSkill, public HitWindow {
 public:
     float X = 6;                       // s that it is exposed
-    float radius = 2.4f;               // of the slam, units
+    float radius = 2.2f;               // of the slam, units
     FIELDS(X, radius)
 
     bool isCanHitStatus() const override { return startCanHiteTick > 0 && gameClock.flyTimes - startCanHiteTick <= X; }
@@ -43,8 +43,8 @@ private:
     Task leap() {
         constexpr float kAims = 0.5f, kFlies = 1, kGroundBurns = 2;
         const Hold hold = holdOwner();
+        const Untouchable inTheAir(unit());
         const Vec2 spot = heroPlace();
-        openBox(false);
         const Ref<Object> mark = warn("monsterDanger", spot, radius, kAims + length("s1_1") + std::max(kFlies, length("s1_2a")));
         co_await seconds(kAims);
         face(spot);
@@ -55,7 +55,7 @@ private:
         co_await flight.pending();
 
         strike(mark);
-        giveBack(shoot("bullet_monster_2001_down", spot, {}, 100), kGroundBurns);
+        giveBack(onGround(shoot("bullet_monster_2001_down", spot, {}, 100)), kGroundBurns);
         co_await play("s1_3");
     }
 
