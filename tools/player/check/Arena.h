@@ -3,6 +3,7 @@
 #include <map>
 
 class charStatus;
+struct stage;
 
 // A battle in which to try one thing: no waves and no offers, a hero who can't fall, and monsters around it that
 // can't either.
@@ -41,6 +42,7 @@ private:
     int frames = 0;
 };
 
+void prepareMode(const stage& row);                    // tells the battle what the screen of its mode does
 std::string valuesOf(const charStatus& hero);          // all that a perk or weapon may raise, to compare
 
 // What a hero does to monsters and to himself in a while, by what `prepare` gives him alone; to compare by `differ`.

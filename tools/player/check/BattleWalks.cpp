@@ -31,13 +31,6 @@
 
 // The walks over stages and over those who fight beside and against the hero.
 
-namespace {
-
-constexpr double kLongestCast = 10;    // s that are watched
-
-// ---- Stages: each is entered, fought a little, and lost ----------------------------------------------------------------
-
-// What the screen of its mode tells the battle.
 void prepareMode(const stage& row) {
     constexpr int kValley = 9, kHunt = 11, kDragon = 970, kLastDragon = 972;
     beginBattle(game, row.id);
@@ -48,6 +41,12 @@ void prepareMode(const stage& row) {
     for (const auto& [id, copy] : SD::copymap_Dic)
         if (copy.stage == row.id) game.curcopymapid = id;
 }
+
+namespace {
+
+constexpr double kLongestCast = 10;    // s that are watched
+
+// ---- Stages: each is entered, fought a little, and lost ----------------------------------------------------------------
 
 // Every enemy falls as it comes, until the battle is won: the result is mostly told later.
 std::string win(const List<std::string>& words) {
