@@ -77,9 +77,11 @@ TEST_F(Goods, WhatIsGivenNeedsAUseAndATrueTip) {
     EXPECT_EQ(faults(), (Lines{"item 7001 试 has no use", "item 7001 试: its tip names 坊市, but it comes from 探索"}));
 }
 
-TEST_F(Goods, WhatTheCaveWouldKeepFromItsTakersIsTold) {
+TEST_F(Goods, WhatTheCaveOrAPackWouldKeepFromItsTakersIsTold) {
     SD::Item_Dic.at(33001).canPortTo = 2;
-    EXPECT_EQ(faultsOfStores(Source::readAll(projectFile("src"))), (Lines{"item 33001 逆流玉蛹 from merChant lies where none of its takers looks"}));
+    SD::libao_dic.at(99002).item += ",1:5000:100";
+    EXPECT_EQ(faultsOfStores(Source::readAll(projectFile("src"))),
+              (Lines{"item 33001 逆流玉蛹 from merChant lies where none of its takers looks", "item 1 铜钱 from libao lies in the bag, where it is no use"}));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Strides.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
 
 using namespace dungeon;
 
@@ -176,7 +177,7 @@ void CollectCopyManager::carryHome() {
     saved.isStudyShield = bool(playerShield);
     saved.collectCopyComplete_Dic[copyData->id] = true;
     saved.collectPoint_Dic[recordOf(*copyData)] = CollectPointDic;
-    for (const ItemInfo& item : goods) CaiLiaoCtrl::bringHome(item.itemId, item.itemCount);
+    bringHome(goods);
     SaveDanYaoSystem();
     hud().btnExitCollect->object().activate(false);
     hud().btnBagCollect->object().activate(false);

@@ -1,6 +1,7 @@
 #include "player/check/Stores.h"
 #include "battle/flow/FightCtrl.h"
 #include "cave/ModelDongFu.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/SceneController.h"
 #include "player/Player.h"
@@ -17,8 +18,8 @@ Ref<FightCtrl> dive;                                   // into a dungeon, with t
 
 // What code calls to give an item, and to see how many there are. Which of the second see what each of the first gives, is tried.
 const struct { List<std::string> calls; void (*give)(int item); } kGivers[] = {
-    {{"addItem(", "addFound(", "provideRewards("}, [](int item) { addItem(item, 1, false); }},
-    {{"addCaiLiao(", "bringHome("}, [](int item) { CaiLiaoCtrl::bringHome(item, 1); }},
+    {{"addItem(", "addFound(", "bringHome(", "provideRewards("}, [](int item) { addItem(item, 1, false); }},
+    {{"addCaiLiao("}, [](int item) { CaiLiaoCtrl::bringHome(item, 1); }},
     {{".ResourceChange(", "addToStore(", "script_item::drop("}, [](int item) { model().ResourceChange({{item, 1}}, true); }},
     {{"addZldgItem("}, [](int item) { dive->addZldgItem(item, 1); }},
 };
@@ -28,7 +29,7 @@ const struct { List<std::string> calls; int64_t (*count)(int item); } kLooks[] =
     {{".stock(", ".take(", ".GetLackMat(", "stockOf(", "->takeFromStore("}, [](int item) { return int64_t(model().stock(item)); }},
     {{"getZldgItemCount("}, [](int item) { return int64_t(dive->getZldgItemCount(item)); }},
 };
-constexpr int kAddItem = 0, kWallet = 0, kDive = 3;
+constexpr int kAddItem = 0, kWallet = 0, kBag = 1, kDive = 3;
 
 using Places = std::set<int>;                          // in those lists
 struct Habits { Places givers, looks; };
@@ -83,6 +84,8 @@ List<Places> sightOf(int item) {
     return sight;
 }
 
+std::string nameOf(int item) { return "item " + std::to_string(item) + " " + SD::Item_Dic.at(item).name; }
+
 void beginInCave() {
     constexpr char kCave[] = "0";
     Player::run("new");
@@ -117,12 +120,14 @@ List<std::string> faultsOfStores(const List<Source>& sources) {
                 return std::ranges::any_of(code.of(taker).looks, [&](int look) { return sight[given].contains(look); });
             });
         };
-        const std::string name = "item " + std::to_string(item) + " " + SD::Item_Dic.at(item).name;
         for (const std::string& giver : givers[item])
-            if (std::ranges::none_of(asking, [&](const std::string& taker) { return sees(taker, giver); })) faults.add(name + " from " + giver + " lies where none of its takers looks");
+            if (std::ranges::none_of(asking, [&](const std::string& taker) { return sees(taker, giver); })) faults.add(nameOf(item) + " from " + giver + " lies where none of its takers looks");
         for (const std::string& taker : asking)
-            if (std::ranges::none_of(givers[item], [&](const std::string& giver) { return sees(taker, giver); })) faults.add(name + ": " + taker + " looks where none of its sources puts it");
+            if (std::ranges::none_of(givers[item], [&](const std::string& giver) { return sees(taker, giver); })) faults.add(nameOf(item) + ": " + taker + " looks where none of its sources puts it");
     }
+    for (const auto& [item, sources] : givers)         // a pack puts all of it into the bag; what is the cave's goes on from there
+        if (sources.contains("libao") && SD::Item_Dic.at(item).type != ItemKind::CaveGoods && !sightOf(item)[kAddItem].contains(kBag))
+            faults.add(nameOf(item) + " from libao lies in the bag, where it is no use");
     Player::run("home");
     return faults;
 }
