@@ -137,6 +137,17 @@ TEST_F(Board, ATalkThatWasBrokenOffGoesOnWhereItStopped) {
     EXPECT_EQ(visit.chapter->HP, 90);
 }
 
+TEST_F(Board, WhoBreaksAFightOffIsNotDrawnIntoItAgain) {
+    const List<sentence> lines{{1, "", "a", "battleOutside：88003|2|2"}, {2, "", "b"}};
+    Controller visit = visitOf(lines);
+    visit.runSentence("1");
+    visit.next();
+    EXPECT_EQ(game.selectStageID, 88003);
+    Controller later = visitOf(lines);
+    later.resumeAfterBattle("", false);
+    EXPECT_FALSE(later.talking);
+}
+
 TEST_F(Board, AnEventPlaysOnceAlsoWhenItWasBrokenOff) {
     for (const char* words : {"a", "b", ""}) {
         Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});

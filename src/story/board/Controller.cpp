@@ -314,6 +314,8 @@ bool Controller::mayExhaust(int line) const {
 
 void Controller::battleOutside(const std::string& expression) {
     player.prepareBattle(forkOf(expression).values[0], expression);
+    Model::keepTalk(*chapter, 0);      // who breaks it off may turn away from the foe
+    save();
     over = true;
     stage.battleBegun();
 }
