@@ -9,8 +9,12 @@ void BossSkill::afflicts(simpleButtleControll& bullet, int buff, int stacks) {
 Task BossSkill::markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect) {
     const Ref<Object> mark = warn(at, radius, warns);
     co_await seconds(warns);
-    strike(mark);
-    if (!effect.empty()) show(effect, at, 1, radius);
+    if (effect.empty()) {
+        strike(mark);
+    } else {
+        show(effect, at, 1, radius);
+        giveBack(mark, hurts);
+    }
     blow(at, radius, hurts);
 }
 

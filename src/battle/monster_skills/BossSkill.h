@@ -19,7 +19,7 @@ protected:
     static Vec2 anyWay() { return Vec2::towards(float(Global::RDInt(0, 359))); }
     static void afflicts(simpleButtleControll& bullet, int buff, int stacks = 1);
 
-    // The ground is red for so long, then it bursts and hurts for a while.
+    // The ground is red for so long, then it bursts, and hurts for a while whoever is on it.
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
     // Charges end at the edge of a map that has one; only who blinks may leave it.
     Vec2 withinMap(Vec2 to) const;                             // as far on the way there as the map goes

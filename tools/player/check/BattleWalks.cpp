@@ -246,7 +246,9 @@ void tryMonsterSkill(const std::string& id) {
 bool isSeenAt(const Collider& body) {
     constexpr float kStride = 0.4f;    // units that a shot flies in a frame
     return std::ranges::any_of(Contacts::inCircle(body.centre(), body.radius() + kStride, Layers{}), [&](const Collider* one) {
-        return &one->object() != &body.object() && one->object().getBelow<Drawable>(false);
+        bool isSeen = false;
+        one->object().eachBelow<Drawable>([&](const Drawable& part) { isSeen |= part.running() && part.band != Drawable::Band::Danger; }, false);
+        return isSeen && &one->object() != &body.object();
     });
 }
 
