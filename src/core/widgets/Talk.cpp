@@ -206,8 +206,7 @@ int talkPanel::leadsTo(const story& row, int option, int target) {
     constexpr int kPillAsked = 120014004, kPillGiven = 120014006;      // 荒古聚灵丹
     constexpr int kHourAsked = 120012008, kRightHour = 120012009, kWrongHour = 120012010;
     if (row.id == kPillAsked && option == 0) {
-        const std::string pill = "55402:1";
-        if (features.isEnough(pill)) return features.reduceCaiLiao(pill), kPillGiven;
+        if (features.isEnough("55402:1")) return kPillGiven;           // paid as she wakes
         showTips("没有 荒古聚灵丹");
         return kStays;
     }

@@ -230,8 +230,8 @@ private:
             case 120012011: return end(Then::Lost);
             case 120013009: return end(Then::Won, {100103, 100104});
             case 120013010: return end(Then::GoOn, {100103, 100104});
-            case 120014011: return void(burst());
-            case 120014016: return end(Then::Won), npcCtrl::createSpecNpc(1, npcCtrl::NPC_YUREN);
+            case 120014011: return npcCtrl::createSpecNpc(1, npcCtrl::NPC_YUREN), void(burst());
+            case 120014016: return end(Then::Won);
         }
     }
 
