@@ -140,6 +140,7 @@ public:
 
 private:
     bool serverIsSlow = false;
+    int hoursAhead = 0;                // the server's clock, of the players'
 
     std::string beginAnew(std::istringstream&) {
         players[seat].freshFolder();
@@ -182,8 +183,9 @@ private:
 
     std::string orderServer(std::istringstream& words) {
         std::string how;
-        if (words >> how; how != "on" && how != "off" && how != "slow" && how != "deaf" && how != "replaced")
-            throw Failure("usage: server on|off|slow|deaf|replaced");
+        if (words >> how; how != "on" && how != "off" && how != "slow" && how != "deaf" && how != "replaced" && how != "ahead")
+            throw Failure("usage: server on|off|slow|deaf|replaced|ahead");
+        if (how == "ahead") hoursAhead = 24, server.reset();
         if (how == "off") server.reset();
         else if (!server) startServer();
         if (how == "deaf" || how == "replaced") return server->signal(how == "deaf" ? SIGUSR1 : SIGUSR2), "";
@@ -196,7 +198,8 @@ private:
 
     // On a free port the first time, later on the same again.
     void startServer() {
-        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath, "--seed", "1"}, 1);
+        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath,
+                                                         "--ahead", std::to_string(hoursAhead), "--seed", "1"}, 1);
         const std::optional<std::string> ready = server->hear();
         if (!ready) throw Failure("the server does not start");
         port = ready->substr(ready->rfind(':') + 1);

@@ -10,7 +10,7 @@ void followClock(const std::string& file) { followed.emplace(file); }
 
 static std::optional<int64_t> late;
 
-int64_t now() { return late ? *late : int64_t((followed ? followed->read() : Clock::utcNow()) / 1000); }
+int64_t now() { return late ? *late : int64_t((followed ? followed->read() : Clock::utcNow()) / 1000) + hoursAhead * 3600; }
 
 Late::Late(int64_t made) {
     if (made < now() && dayOf(made) >= dayOf(now()) - 1) late = made;

@@ -23,3 +23,4 @@ bool isDone(int lastDay, int today = dayOf(now()));
 
 // From now on the time is what that file holds (engine/base/ClockFile.h), and not the machine's: for scripts and tests.
 void followClock(const std::string& file);
+inline int hoursAhead = 0;                             // of that clock: to a player whose own is behind

@@ -1,5 +1,5 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
-//     server --port N --state FILE --clock FILE --seed N
+//     server --port N --state FILE --clock FILE --ahead HOURS --seed N
 // SIGUSR1: the next call that gives or takes goods is done, but not answered. SIGUSR2: the same, and from then on all hear
 // somebody else's error page, until SIGCONT.
 #include "Calendar.h"
@@ -146,8 +146,9 @@ int main(int count, char** words) {
             else if (option == "--state" && !value.empty()) state = value;
             else if (option == "--seed" && number) chance().seed(uint32_t(*number));
             else if (option == "--clock" && !value.empty()) followClock(std::string(value));
+            else if (option == "--ahead" && number) hoursAhead = int(*number);
             else if (option == "--tower-key" && !value.empty()) TowerCryptoHelper::KeyText = value;  // as the game's setting
-            else throw Failure("server --port N --state FILE --clock FILE --seed N --tower-key TEXT");
+            else throw Failure("server --port N --state FILE --clock FILE --ahead HOURS --seed N --tower-key TEXT");
         }
         asio::io_context context(1);
         tcp::acceptor acceptor = listenOn(context, port);
