@@ -101,12 +101,12 @@ bool Controller::meet(const chara& who) {
 void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
     if (!battleDesc.empty()) return logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
     const int line = Model::openTalk(*chapter);
-    if (line == 0) return;
+    const sentence* told = script.sentenceDic.find(line);
+    if (!told) return;
     lookAround();                      // the talk may ask who stands here
     if (!isRead(line, true)) return runSentence(std::to_string(line));
-    const sentence& told = script.sentenceDic.at(line);
-    show(told);                        // what it does was done
-    curSentence = told.next;
+    show(*told);                       // what it does was done
+    curSentence = told->next;
 }
 
 // ---- Talking -----------------------------------------------------------------------------------------------------------
