@@ -95,11 +95,20 @@ void leanIntoCorners() {
     if (wasTouchable) hero.showDamgeBox();
 }
 
+// With a pet at his side.
+std::string valuesOnRoad() {
+    game.petData.index = 2;
+    Player::run("fight 1");
+    return valuesOf(*game.fightCtrl->chinfo);
+}
+
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
+    static const std::string onRoad = valuesOnRoad();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     prepareMode(SD::stage_Dic.at(number(id)));
     Player::run("fight " + id);
+    if (valuesOf(*game.fightCtrl->chinfo) != onRoad) throw Failure("what he wears does not count as it does on the road");
     Player::run("auto 4");
     leanIntoCorners();
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
