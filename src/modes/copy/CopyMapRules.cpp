@@ -249,8 +249,10 @@ void soaringTrial(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report
 }
 
 void chapter(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
-    if (end.isBossDie) Model::keepVictory(end.copymapid);
-    else if (end.copymapid == kLastChance) report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";  // see returnRoute
+    if (end.isBossDie) return Model::keepVictory(end.copymapid);
+    if (end.copymapid != kLastChance) return;
+    Model::resetChapter();
+    report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";
 }
 
 void worldMapFight(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) { report.dropsDue = end.isBossDie && noteVictory(game.selectStageID); }
@@ -395,7 +397,7 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
     const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
 
     if (id == 88001) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
-    if (id == kLastChance && !won) return {.resetsChapter = true};
+    if (id == kLastChance && !won) return {};
     if (within(id, kLastChance, 88004)) return {.scene = "1"};
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
     if (within(id, 30315, 30320) && story)

@@ -51,7 +51,6 @@ struct ReturnRoute {
     std::optional<int> story;          // a dialogue before
     std::string tip;
     bool countsMinutes = false;        // towards today's time in battle
-    bool resetsChapter = false;        // of the story board
     std::function<void(GameRuning&)> arrive;           // as the scene is left
 };
 ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won);

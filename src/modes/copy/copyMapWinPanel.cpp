@@ -111,7 +111,6 @@ private:
         owe({});
         const ReturnRoute route = returnRoute(game, thisCopyMapId, ifBossDie);
         const auto go = [route, minutes = seconds / 60] {
-            if (route.resetsChapter) features.storyFightLeft();
             if (route.countsMinutes) addPerDayDoData(game, DayCounter::BattleMinutes, minutes);
             if (route.arrive) route.arrive(game);
             saveData();
