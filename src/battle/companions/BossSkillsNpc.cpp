@@ -74,7 +74,7 @@ private:
     }
 
     int64_t MAX_FHZ_HP = 50000;        // the cover's full points
-    Ref<Object> fhz;                   // what is seen of it
+    Ref<Object> fhz;                   // the cover's picture
     bool broken = false;
 };
 
@@ -94,7 +94,7 @@ class skillNpc8888003 : public ShieldPhase {
     }
 
     Object& thorn(Vec2 at) const {
-        constexpr float kRadius = 1.1f, kWarning = 0.9f;       // as its collider; s
+        constexpr float kRadius = 1.1f, kWarning = 0.9f;       // units, as the thorn's collider; s
         Object& made = plain(place(at, "bullet_monster_8888001_4"));
         made.need<DangerMark>().fill(kRadius, kWarning);
         strikeBetween(made, kWarning, kWarning + 0.4f);
@@ -119,7 +119,7 @@ class skillNpc44 : public ShieldPhase {
     void heal() const {
         NpcStatus& boss = unit();
         boss.HP = std::min(boss.HP + std::trunc(boss.MAXHP / 100), boss.MAXHP);
-        boss.addHP(0);                 // its own bar
+        boss.addHP(0);                 // shows it on the boss's own bar
         if (boss.isBoss()) game.fightCtrl->freshBossHPSlider(float(boss.HP / boss.MAXHP), boss.HP, boss.MAXHP, &*boss.buffManager, false);
     }
 };
@@ -127,7 +127,7 @@ class skillNpc44 : public ShieldPhase {
 // Skills 46 and 51: monsters appear half way to the hero.
 class NpcSkill46 : public INpcSkill {
 public:
-    List<Ref<Object>> listVecs;        // one at each
+    List<Ref<Object>> listVecs;        // a monster appears at each
     FIELDS(listVecs)
 
 private:

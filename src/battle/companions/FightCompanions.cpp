@@ -28,7 +28,7 @@ NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float 
 
 namespace {
 
-// Some fly by themselves; the hero stands on the others.
+// Some natal swords fly by themselves; the hero stands on the others.
 Object* drawNatalSword(const charStatus& hero) {
     static const Dict<std::string, std::string> kCompanions{{"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
@@ -76,7 +76,7 @@ void FightCtrl::initZhengFa() {
     if (haveFeiJian && chinfo->characteAnimation) chinfo->characteAnimation->yujianAnimation();
 }
 
-// Her script, when her template has one, makes itself known to the hero.
+// The maid's script, when her template has one, makes itself known to the hero.
 static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share) {
     const charStatus& hero = *fight.chinfo;
     const float hate = std::trunc((float(hero.getAttackAtton()) / 100 + 1) * float(hero.getHate()) * share);

@@ -30,7 +30,7 @@ bool NpcStatus::spendLife() {
     return true;
 }
 
-// It dies once, whatever else hits it.
+// An NPC dies once, whatever else hits it.
 void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     if (isDead || spendLife()) return;
     isDead = true;
@@ -51,7 +51,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     if (blow == Blow::Hit) dieEnd();
 }
 
-// It is thrown back. After a hit only a boss is still there to land.
+// The fallen NPC is thrown back. After a hit only a boss is still there to land.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};

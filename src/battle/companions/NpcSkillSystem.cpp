@@ -153,7 +153,7 @@ void NpcSkillSystem::castReady() {
         const WhileHeld held = line && thisNpcStatus->beenSkillControll ? line->held : WhileHeld::Casts;
         if (held == WhileHeld::Stops) return;
         if (held == WhileHeld::Casts) cast(id);
-        if (thisNpcStatus->HP <= 0) return;            // then its table is gone
+        if (thisNpcStatus->HP <= 0) return;            // dead: its table is gone
     }
 }
 

@@ -28,7 +28,7 @@ void NpcStatus::made() {
     buffManager->npcStatus = this;
 }
 
-// Taken from the pool it is a new one; its maker then says what.
+// An NPC taken from the pool is a new one; its maker then says what it is.
 void NpcStatus::shown() {
     if (use == object().useNumber()) return;
     use = object().useNumber();

@@ -44,7 +44,7 @@ void recodePlayerTrace::sendBoss() {
     listBoss.add(boss);
 }
 
-// Every second kill teaches those that stand one more skill.
+// Every second kill teaches the bosses that stand one more skill.
 void recodePlayerTrace::attendBosses() {
     constexpr int kSkills[] = {55, 56, 57, 58};
     std::erase_if(listBoss, [&](const Ref<NpcStatus>& boss) {
@@ -62,7 +62,7 @@ void recodePlayerTrace::attendBosses() {
 Task recodePlayerTrace::win() {
     const Ref<FightCtrl> fight = game.fightCtrl;
     const Ref<CharacterInput> stick = fight->player->need<CharacterInput>();
-    fight->isWon = true;               // he can't dodge any more, so he can't fall either
+    fight->isWon = true;               // the hero can't dodge any more, so he can't fall either
     fight->saveRecoveing();
     stick->isAllowControl = false;
     co_await seconds(3);

@@ -89,7 +89,7 @@ static bool spiritFeedsOnDefense(const charStatus& hero) {
     return hero.qiLingFightData && hero.qiLingFightData->attrId == kPower;
 }
 
-// Whether he has this in full already. The first card for reach or for critical hits is offered all the same, as skills fuse
+// Whether the hero has an attribute in full already. The first card for reach or for critical hits is offered all the same, as skills fuse
 // with it. A guild's boss comes alone: nothing ever lies about there.
 static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
     constexpr float kEverywhere = 100;
@@ -213,7 +213,7 @@ Offer EntriesCtrl::getEntries(const List<int>& without) {
     fillUp(bag, 3);
     Global::Outoforder(bag);
     Offer offer = firstOf(bag, 3);
-    std::ranges::partition(offer, [&](const entries* perk) { return !without.contains(perk->id); });  // what fills up comes again
+    std::ranges::partition(offer, [&](const entries* perk) { return !without.contains(perk->id); });  // fillers may be among `without`
     improve(offer, bag);
     return offer;
 }

@@ -38,7 +38,7 @@ bool FightCtrl::isNetWorkCopyMap() const { return CoopRoom::current && CoopRoom:
 bool FightCtrl::isDecided() const { return isWon && curStage().type != StageType::Defence; }
 bool FightCtrl::isSpeedMode() const { return topUI && topUI->gameSpeed >= 2; }
 bool FightCtrl::isHPRecove100ing() const { return game.curHero && game.curHero->id == 4; }
-// Skills aim there when they find nobody. The units of the treasure's defence face its wall, wherever the hero walks.
+// Skills that find nobody aim where the hero walks. The units of the treasure's defence always face its wall.
 Vec2 FightCtrl::getPlayerMoveDir() const { return benmingCopyScene ? Vec2{0, 1} : chMotor->movDir; }
 
 bool FightCtrl::getPlayerIsRight() const { return player && player->need<CharacterArmatureAnimtion>().isRight; }
@@ -177,5 +177,5 @@ void FightCtrl::clearOnFightEnd() {
         if (name.find("ATTR_") != std::string::npos) coolDown.lastTick = 0;
     game.fightData.reset();
     game.guildData.reset();
-    game.isFightStop = true;           // an open talk has let it go on as it was put away
+    game.isFightStop = true;           // an open talk has let the battle go on as it closed
 }

@@ -97,7 +97,7 @@ public:
     Ref<Object> objQingTongZai;            // bronze cauldron being dug up
     Ref<monsterStatus> netWorkBossMonsterStatus;
     double reduceBossHP_PER_SECOND = 0;    // damage to the shared boss
-    float lastReduceBossHPPerSecondTick = 0;  // s since it was last told
+    float lastReduceBossHPPerSecondTick = 0;  // s since the other players were last told
     Ref<Object> worldCanvas;               // for bars over units
     Ref<benmingCopyManager> benmingCopyScene;
     Ref<GuildCopyManager> guildCopyManager;
@@ -105,7 +105,7 @@ public:
     Dict<int, int> finsh_zlsStagePoint;    // unused
     int CurZLSStagePointId = 0;            // point of the dungeon's map
     Dict<int, int> dicZLSFightMapNum;      // points fought already
-    bool isZLSWuJingModel = false;         // its endless form
+    bool isZLSWuJingModel = false;         // the endless map in its endless form
     int ZLSWujingModelLiveBoCi = 0;        // endless waves survived
 
     // ---- Start: the fight begins when hero, map and bundles are ready
@@ -115,7 +115,7 @@ public:
     bool isDecided() const;                // so nobody comes or leaves any more; a defence goes on
     bool inited = false, initHeroed = false, initMap = false, initAB = false;
     List<Ref<Object>> listStartMonster;    // actors of a scripted opening
-    Ref<Object> nuhouHitFix;               // its roar
+    Ref<Object> nuhouHitFix;               // the great fish's roar, in the prologue
     bool createMonsterPrePooling = false;
     Dict<std::string, Ref<Object>> dicMonsterPreTemplate;  // unused
     Ref<Object> heroModel;
@@ -131,7 +131,7 @@ public:
     List<DelayAction> lstDelayAction;
     double lastSelectEntriesTick = 0;      // GameManager.flyTimes of the last choice: nothing hurts for a moment
     float flyTimes = 0;                    // the battle clock, s: stands still while a panel holds the battle
-    float lastFreshTick = 0, lastHPRecover = 0, lastRecoveingTick = 0, lastFindTargets = 0;  // on it
+    float lastFreshTick = 0, lastHPRecover = 0, lastRecoveingTick = 0, lastFindTargets = 0;  // on the battle clock
     List<Ref<Object>>& listFindTargets = battleField.targets;  // enemies, nearest first
     Vec2 vec, vec1;                        // lower left and upper right of the view when it was last looked at
     bool haveFeiJian = false;              // the hero rides its natal sword
@@ -139,7 +139,7 @@ public:
     bool bBossWaveHaveFresh = false;
     int freshNumOnThisFrame = 0;           // monsters asked for in this pass
     List<Shared<generateInfo>> listGenerateList;  // monsters to be made
-    bool bruning = false;                  // the task that makes them runs
+    bool bruning = false;                  // GenerateMonster runs
     Ref<NpcStatus> curFightNpc;            // disciple at the hero's side
     Ref<Object> followCM;                  // what the camera follows on its ways
     FIELDS(oggBGM, cameraConfiner, cv, playerLight, player, netWorkPlayer, chMotor, chinfo, chSkillSys, topUI, selectUI, baoXiangUI, winUI,
@@ -213,7 +213,7 @@ public:
     int getMaxMonsterNumOn() const;
     void addMonsterWave(std::string_view waveIds, int HPAtton, int speedAtton, int hateAtton);
     void addMonsterWave(int waveId, int HPAtton, int speedAtton, int hateAtton);
-    // None comes back without a template.
+    // Null when there is no such template.
     Object* freshMonsterOnPostion(const Shared<Waveing>& wving, int monsterId, Vec2 pos, Object* targetUnit);
     Object* freshMonsterOnPostion(int monsterId, Vec2 pos, Object* targetUnit);
     Object* freshMonsterOnPostion(const recoveMonster& saved);
@@ -273,7 +273,7 @@ public:
     void setCameraConfiner(const Collider& polygon);
     void fixCamra();                       // notes the corners of the view
     Vec2 getCamraVec(int type) const { return type == 1 ? vec : vec1; }  // 1: lower left, else upper right
-    void setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac = {});  // from the hero
+    void setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac = {});  // the camera goes there from the hero
     void setCVFollow(const Ref<Object>& from, const Ref<Object>& target, float seconds, std::function<void()> ac = {});
     Task showFall(Ref<Object> boss);       // looks at it as it dissolves, then at what was seen before
     void setCVFollowLight(float radius, float seconds, bool stays);

@@ -46,7 +46,7 @@ void FightCtrl::selectEntrie(int id) {
 
 void FightCtrl::showBaoXiang() {
     if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
-    if (isPaused(*this) || baoXiangUI->object().active())  // he still walks as one opens, and may reach the next
+    if (isPaused(*this) || baoXiangUI->object().active())  // the hero still walks as a chest opens, and may reach the next
         return void(run(*this, [](Component& self) -> Task {
             FightCtrl& fight = static_cast<FightCtrl&>(self);
             co_await until([&fight] { return !isPaused(fight) && !fight.baoXiangUI->object().active() && !fight.selectUI->object().active(); });

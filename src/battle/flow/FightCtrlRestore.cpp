@@ -159,7 +159,7 @@ static void bringBackMonsters(FightCtrl& fight, const recoveFightStage& saved, V
     }
 }
 
-// Each goes on where it was: what it has brought already is not brought again.
+// Each wave goes on where it was: what it has brought already is not brought again.
 static void bringBackWaves(FightCtrl& fight, const recoveFightStage& saved) {
     for (const RecoveWaving& one : saved.listWaveing) {
         const Shared<Waveing> running = Waveing(one.waveid, one.lastFreshTick, one.HPAtton, one.speedAtton, one.hateAtton);
@@ -219,7 +219,7 @@ void FightCtrl::takeUpLimits() {
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
     if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
-    freeResetSelectEntriesTimes = saved.freeRedraws;   // some may have gone into the gift before the first monster
+    freeResetSelectEntriesTimes = saved.freeRedraws;   // some redraws may have gone into the gift before the first monster
     offered = saved.offered;
     if (!goesOn()) return false;
     selectUI->resettimes = saved.redrawsOfChoice;

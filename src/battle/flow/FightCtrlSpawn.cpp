@@ -82,7 +82,7 @@ Turn oneByOne(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& w
     const monsterInfo& row = rowOf(way);
     const bool ordinary = row.monsterType == 1;
     const int living = game.curBronMonsterNumber - game.curKillNumber;
-    if (ordinary && living >= fight.getMaxMonsterNumOn()) return Turn::Next;  // its turn is used up
+    if (ordinary && living >= fight.getMaxMonsterNumOn()) return Turn::Next;  // the wave's turn is used up
     announce(fight, row);
     const Vec2 place = placeFor(fight, row);
     Object* target = targetFor(fight, row);
@@ -177,7 +177,7 @@ Turn group(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way)
         fitIn(member.need<monsterStatus>(), fight, *wave, rowOf(way));
         wave->listMonster.add(member);
     });
-    // Its members are its own: also the fallen ones, which went to the pool's root, go with it.
+    // A group's members are its own: also the fallen ones, which went to the pool's root, go with it.
     moveTo(*all, to, float(numberOf(way, 2))).then([wave, kept = Ref<Object>(all)] {
         for (const Ref<Object>& member : wave->listMonster)
             if (member) member->destroy();

@@ -43,7 +43,7 @@ void FightCtrl::startFight() {
         if (onTimedBoss(curStage())) topUI->ShowGameTime();
     }
     game.bAutoSelectEntrie = false;
-    std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands there already keeps its own
+    std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // things that stand there already keep theirs
     ShenTongCtrl::reset();
     if (loadingPanel) loadingPanel->activate(false);
     if (game.selectStageID == C::START_OPENING_1) return gotoStage(C::START_OPENING_1);
@@ -139,7 +139,7 @@ void FightCtrl::offerFirstPerks() {
     selectUI->show(true);
 }
 
-// He has the hero's own looks, a shade darker.
+// The hero's inner self has the hero's own looks, a shade darker.
 static void meetOneself(FightCtrl& fight) {
     constexpr int kInnerSelf = 88805;
     constexpr Colour kShade{0.62f, 0.58f, 0.78f, 1};
@@ -239,7 +239,7 @@ void FightCtrl::setUpMode() {
         freshBossAndShowBossHP();
         topUI->showBossSlider();
         AddBossBuffs(game.bossBuffs);
-        if (bossGO) bossGO->need<monsterStatus>().InitializationComplete();  // some of them tick
+        if (bossGO) bossGO->need<monsterStatus>().InitializationComplete();  // some affixes tick
     }
     if (type < Tower || type == Trial) return;
     if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");

@@ -43,7 +43,7 @@ void ItemDrop::Init(dropType type, int zbid, ZhuangBeiQuality zhuangbeiQualiey, 
 
 // ---- Its place ---------------------------------------------------------------------------------------------------
 
-// Its maker places it after Init. The battle may be left in the same frame.
+// A drop's maker places it after Init. The battle may be left in the same frame.
 Task ItemDrop::CheckDropPosition() {
     co_await endOfFrame();
     if (game.fightCtrl && !game.fightCtrl->isNoRangeMap) object().setPosition(GetNewPosition(object().position()));

@@ -37,7 +37,7 @@ private:
 // Beside the sprite of a prop: a tall one turns pale while the hero or a monster is behind it.
 class SeeThrough : public Component {
 public:
-    static constexpr int kFramesToLook = 4;            // so do the controls over him
+    static constexpr int kFramesToLook = 4;            // between two looks, also of the controls that hide the hero
     void made() override { sprite = object().need<Sprite>(); }
     void frame() override;
 

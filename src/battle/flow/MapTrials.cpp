@@ -45,7 +45,7 @@ public:
     void hidden() override { dropGauge(); }
 
 protected:
-    // Until it is full; what is filled stays when he leaves.
+    // Waits until the gauge is full; what is filled stays when the hero leaves.
     Task fill(float fillTime) {
         if (!bloodUI) makeGauge();
         for (sliderProgress->fill = 0; sliderProgress->fill < 1; co_await seconds(Time::kStep))
@@ -116,7 +116,7 @@ private:
 
 constexpr float kRing = 4, kCatches = 1.3f;            // units from the task to its points, and from a point to the hero
 
-// Once its maker has placed it: its opening, then what it does from then on.
+// Once a figure's maker has placed it: its opening, then what it does from then on.
 static Task appear(Component&, Ref<Object> who, const char* opening, const char* then) {
     co_await seconds(Time::kStep);
     Figure& figure = who->need<Figure>();
@@ -133,7 +133,7 @@ static void endPoint(const Ref<Object>& point, bool reached) {
     FactroyManager::Despawn(point);
 }
 
-// He throws balls for the hero to catch.
+// The boy throws balls for the hero to catch.
 class qingzongTask1 : public Component {
 public:
     int successTimes = 0;
@@ -190,7 +190,7 @@ private:
     List<Ref<Object>> listQingTongZai;
 };
 
-// Five circles to wake in any order; then he follows the hero.
+// Five circles to wake in any order; then the boy follows the hero.
 class qingzongTask3 : public Component {
 public:
     bool ballIsActive = false;
@@ -222,7 +222,7 @@ private:
     }
 };
 
-// Whatever they play, he heals the hero each second while he is there.
+// Whatever they play, the boy heals the hero each second while he is there.
 class BronzeCare : public Component {
     void shown() override { repeat("heal", 1, 1, [] { heal(); }); }
     static void heal() {
@@ -233,7 +233,7 @@ class BronzeCare : public Component {
     }
 };
 
-// He sets points for the hero to run to.
+// The boy sets points for the hero to run to.
 class qingzongTask5 : public Component {
     void shown() override { appear(*this, object(), "start_2", "firing_2"); }
     void step() override {

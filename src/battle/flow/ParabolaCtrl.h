@@ -5,7 +5,7 @@
 // short when that goes off.
 class ParabolaCtrl : public Component {
 public:
-    // It takes jumpTime x moveSpeedFixed / moveSpeed seconds and rises a quarter of jumpTime, in units.
+    // A hop takes jumpTime x moveSpeedFixed / moveSpeed seconds and rises a quarter of jumpTime, in units.
     static Task Jump(Object& target, Vec2 posStart, Vec2 posEnd, bool hideTarget, float moveSpeed, float moveSpeedFixed,
                      float jumpTime, std::function<void()> AC = {});
 

@@ -99,7 +99,7 @@ Task FightCtrl::playPrologue() {
     setCamaraDistanceTween(8, 2);
     co_await play(cast[kFish], "start");
 
-    // It roars.
+    // The great fish roars.
     const Pending yell = play(cast[kFish], "yell");
     stand(cast[kTentacles]);
     stand(cast[kElder]);
@@ -112,7 +112,7 @@ Task FightCtrl::playPrologue() {
 
     setCVFollow(cast[kMaiden], 0.5f);
     co_await talk(kFishRoared);
-    // She flees, and the fish dives after her.
+    // The maiden flees, and the fish dives after her.
     effect("DaTouYuTeleport_zlw", {vec1.x + 2, 14}, 3);
     show(cast[kFish], false);
     show(cast[kTentacles], false);

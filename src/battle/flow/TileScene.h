@@ -37,7 +37,7 @@ public:
     Object* getRandomTarget() const;
     void CloseGloabLight(bool close);
 
-    // What a map has of the rest are nodes of those names.
+    // The references that are left out here are bound to the nodes of their names.
     FIELDS(DefCameraDistance, playerLight, music, CheckTime, listResource, listSpawn_X, listSpawn_Y, listSpawnPoint, isHeroTopFreshMonster,
            isLeftBoxFreshMonster, isSpecTarget, listRandomTargets, desc)
     void made() override;

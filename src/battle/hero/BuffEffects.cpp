@@ -49,7 +49,7 @@ void BuffManager::show(int id, Object* under) {
 }
 void BuffManager::addBuffPre(int id) { show(id, monsterSta ? monsterSta->HitFxPos.get() : nullptr); }
 void BuffManager::addBuffPreNPC(int id) { show(id, npcStatus ? npcStatus->HitFxPos.get() : nullptr); }
-// On the hero they are made for his feet, but for the stars that enemies have too.
+// On the hero effects stand at his feet. Only the stars of the stunned, which enemies have too, are raised to his head.
 void BuffManager::addBuffPreChar(int id) {
     show(id, charStatus ? &object() : nullptr);
     if (id == BUFF::XUANYUN2 && hasBuffPre(id)) dicBuffPre.back().shown->setLocalPosition({0, 1.2f});

@@ -49,7 +49,7 @@ int BuffManager::getMaxCanLayCountJianQiBuffForBoss() {
     return isLiFuPet(game) || isMiNaiPet(game) ? 2000000 : 400000;
 }
 
-// At these numbers nothing more is taken, and nothing else happens.
+// With so many stacks nothing more is taken, and nothing else happens.
 bool BuffManager::isRefused(int id) const {
     switch (id) {
         case BUFF::JIANQI: return numbers.get(id) >= getMaxCanLayCountJianQiBuffForBoss();
@@ -160,7 +160,7 @@ bool BuffManager::addOne(buff bf) {
 
 void BuffManager::place(buff bf) {
     const int id = bf.id, has = numbers.get(id);
-    if (hasEffectHate(id)) bf.lastHitHate = -double(unspent);  // that time was before it
+    if (hasEffectHate(id)) bf.lastHitHate = -double(unspent);  // that time was before the stack
     isDue = true;
     Stacks& stacks = dicAllBuff.of(id);
     const auto refresh = [&] { stacks.renewOldest(bf.addTick, bf.attonContinueSeconds); };

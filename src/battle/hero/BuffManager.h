@@ -58,7 +58,7 @@ public:
     bool isBoss() const;
 
     // ---- Effects that show buffs on the unit: BuffEffects.cpp
-    void onChangeBuff(bool bmust);                         // brings them in step: now, or if it is time again
+    void onChangeBuff(bool bmust);                         // brings them in step with the buffs: now, or if it is time again
     void addBuffPre(int id);                               // on a monster
     void addBuffPreNPC(int id);
     void addBuffPreChar(int id);                           // on the hero

@@ -28,7 +28,7 @@ void CharacterArmatureAnimtion::started() {
     StandAnimation();
 }
 
-// Its tasks end here: what they would have undone later is undone now.
+// The character's tasks end here: what they would have undone later is undone now.
 void CharacterArmatureAnimtion::hidden() {
     blockAnimtionName = bflash = false;
     colourEnds = 0;

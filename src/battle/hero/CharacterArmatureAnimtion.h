@@ -32,7 +32,7 @@ public:
     float amount = 0;                      // 0 whole .. 1 dissolved
     List<Ref<Drawable>> MeshRenders_OutLineShader;  // what shows its outline; found when that is first needed
 
-    // ---- Playing. What a dead or locked one is asked by the first is ignored; what plays already goes on.
+    // ---- Playing. PlayeAnimtion2 does nothing for a dead or locked character; an animation that plays already goes on.
     void PlayeAnimtion2(std::string_view animtionName, int plaTimes);
     void PlayeAnimtion3(std::string_view animtionName, int plaTimes);  // also when it is dead or locked
     void PlayeAnimtion(std::string_view animtionName, int plaTimes);   // never over an attack; then back to the stance

@@ -20,7 +20,7 @@ public:
 class TouchArmour {
 public:
     virtual ~TouchArmour() = default;
-    virtual bool checkKuiJia(monsterStatus& monster) = 0;  // false: it isn't up
+    virtual bool checkKuiJia(monsterStatus& monster) = 0;  // false: the armour isn't up
 };
 
 // Answers a hit with a burst: skill 111.

@@ -10,7 +10,7 @@ struct ShieldData {
     Ref<Object> vfx;                   // none without an effect
 
     ShieldData(float value, float time, int fromKey);  // from now on
-    void AddShield(float value);       // both begin anew
+    void AddShield(float value);       // both begin the shield's time anew
     void SetShield(float value);
     ShieldData& AddShieldVfx(const Ref<Object>& vfx);  // in place of the one before
     void RemoveVfx();

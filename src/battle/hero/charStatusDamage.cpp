@@ -306,7 +306,7 @@ void healAfterHit(charStatus& hero, int damage) {
     Helper::showAddHpFx(hero.object());
 }
 
-// Only the first of these effects that the hero has, whether it succeeds or not.
+// Of the effects that answer an attacker only the first that the hero has, whether it succeeds or not.
 void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object>& attacker) {
     const AttrTable& effects = hero.zhuangbeiBuff;
     const auto burn = [](const Ref<Object>& unit, int64_t strength) {

@@ -31,7 +31,7 @@ public:
 };
 static const Registered<testBullet> converging("testBullet");
 
-// A fan of those. When three have arrived, the target's place blows up.
+// A fan of such bullets. When three have arrived, the target's place blows up.
 class BulletSpawner : public Component {
 public:
     float bulletSpeed = 10;            // units a second
@@ -79,7 +79,7 @@ protected:
         burn(charm, 90102);
         return charm;
     }
-    // Its first hit sets off an explosion where its target is by then.
+    // A charm's first hit sets off an explosion where its target is by then.
     template <int breath>
     static void blowUp(Object& charm, Object& target) {
         hits(charm).throughNumbber = 1;
@@ -103,7 +103,7 @@ class Skill90102 : public AimedCharms {
     }
 };
 
-// Twice a second one at everyone who is close.
+// Twice a second a charm at everyone who is close.
 class Skill90103 : public AimedCharms {
     float lastCheck = 0;               // s since the last volley, also of an earlier cast
 
@@ -118,7 +118,7 @@ class Skill90103 : public AimedCharms {
     }
 };
 
-// A circle that goes with the hero and sends three a second at the nearest enemy.
+// A circle that goes with the hero and sends three charms a second at the nearest enemy.
 class Skill90104 : public AimedCharms {
     float lastCheck = 0;
 

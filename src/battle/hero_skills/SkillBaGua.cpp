@@ -32,7 +32,7 @@ Task SkillBaGua::DeploySkill() {
     co_return;
 }
 
-// The same in place of the returning rings.
+// Six circling bullets in place of the returning rings.
 class SkillBaGua70101 : public SkillBaGua {
     Task DeploySkill() override {
         replaces(701);
@@ -82,7 +82,7 @@ class skill80102 : public SkillBaGua {
     }
     void step() override { turn(turning ? 260 * quicker() : 0); }
 
-    // Others take the places of those that are there.
+    // Bullets of another kind take the places of those that are there.
     void swap(std::string_view bullet) {
         List<Ref<Object>> old;
         object().eachChild([&](Object& child) { old.add(child); });

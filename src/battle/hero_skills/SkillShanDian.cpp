@@ -35,7 +35,7 @@ class SkillShanDian : public IPlayerSkill {
     }
 };
 
-// The same without a pause: the field of swords 88002 calls it down.
+// Lightning without a pause: the field of swords 88002 calls it down.
 class EndlessLightning : public SkillShanDian {
     int strikes() const override { return 30; }
 };

@@ -31,7 +31,7 @@ protected:
     }
     Object& arm(Object& bullet) const { return fufaCtrl::setBullet(bullet, row(), runes()), bullet; }
 
-    // One for each enemy near, the rest anywhere.
+    // One direction for each enemy near, the rest anywhere.
     List<float> aims() const {
         const Targets near = enemiesWithin(6);
         List<float> angles;

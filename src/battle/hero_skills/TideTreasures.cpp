@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// The same now and then, and who is in it is easily hurt.
+// A pool that slows and makes those in it easily hurt, beside the rings of waves.
 class Skill20103 : public Skill20101 {
     Task DeploySkill() override {
         open(BUFF::YISHANG);

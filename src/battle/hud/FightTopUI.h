@@ -192,7 +192,7 @@ public:
 
     // ---- Skill buttons: HeroSkillButton.cpp, ShenBinButton.cpp
     void showHeroSKill();
-    bool startHeroButton();                            // the hero's swords are gathered: it is ready; false: it isn't theirs
+    bool startHeroButton();                            // the hero's swords are gathered: the button is ready; false: it isn't theirs
     void showShenBinSkill();
     void changeForm(const char* animation);            // of the hero: plays it, then lets the hero stand again
     void onBianShengEnd();

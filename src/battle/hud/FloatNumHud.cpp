@@ -62,7 +62,7 @@ void FloatNumHud::reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) c
         text.m_text = info.Text;
     }
     text.text.clear();
-    text.isSet = false;                    // another number
+    text.isSet = false;                    // the words are another number now
     text.pos = pos;
     text.Delay = Time::now() + double(DelayStay * 0.5f + info.ExtraDelayTime);
     ++text.Uses;
@@ -114,7 +114,7 @@ void FloatNumHud::frame() {
     if (Time::scale() == 0 || !Camera::main()) return;
     for (int i = 0; i < texts.count();) {
         const Ref<FloatNumText> text = texts[i];
-        // Once one is missing, the others wait for the next frame.
+        // Once a text or its unit is gone, the other texts wait for the next frame.
         if (!text || !text->m_Transform) {
             if (text && DestroyTextOnDeath) Despaw(text->object());
             texts.removeAt(i);

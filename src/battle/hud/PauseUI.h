@@ -15,7 +15,7 @@ public:
     Ref<Button> btnComfigOK, btnComfigCancel;
     Ref<Object> listFaBao, listEquip;                  // chosen skills and attributes
     Ref<Object> listTuJianContent;                     // fusions
-    Ref<Object> imgTuJianTips;                         // they are secret without star 21
+    Ref<Object> imgTuJianTips;                         // fusions are secret without star 21
     Ref<Image> rootimage;
     Ref<Toggle> togZhengDong, togJieNeng;              // vibration; 30 frames a second
     Ref<Toggle> togSpeedSelectEntries;                 // quick choice of perks

@@ -56,7 +56,7 @@ bool canLevelUp() { return game.fightCtrl && game.curFightExp >= game.fightCtrl-
 
 Offer newOffer(const List<int>& without) {
     Offer offer = EntriesCtrl::getEntries5Number(without);
-    if (!without.empty()) {                // only the first three leave these out
+    if (!without.empty()) {                // only the first three cards leave out `without`
         offer.resize(3);
         List<int> all = without;
         for (const entries* perk : offer) all.add(perk->id);
@@ -148,7 +148,7 @@ static void putAway(const Ref<Object>& holder, const Ref<Object>& card) {
     if (holder) holder->destroy();
 }
 
-// It flies to him and goes up in a ring of light.
+// The card flies to the hero and goes up in a ring of light.
 static void flyToHero(Object& card, Object& screen, const Ref<Object>& hero) {
     constexpr float kSmall = 0.12f;
     const Canvas& canvas = screen.need<Canvas>();

@@ -94,7 +94,7 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each adds half of the copper that was picked up, which takes the place of all that was added before; and once a day some
+// Each weapon adds half of the copper that was picked up, which takes the place of all that was added before; and once a day some
 // vouchers and tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {

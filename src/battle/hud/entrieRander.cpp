@@ -57,7 +57,7 @@ void entrieRander::Init(const entries& perk) {
     enter();
 }
 
-// One after the other, also while the battle stands still.
+// Cards come in one after the other, also while the battle stands still.
 void entrieRander::enter() {
     constexpr float kFaded = 0.2f, kUnseen = 0.005f, kFade = 0.4f, kSmall = 0.9f, kGrow = 0.3f, kApart = 0.07f, kBelow = 46;
     const float after = kApart * float(object().index());

@@ -20,7 +20,7 @@ void selectEntreisUI::show(bool isGift) {
     const FightCtrl& fight = *game.fightCtrl;
     if ((fight.winUI && fight.winUI->shown()) || (fight.baoXiangUI && fight.baoXiangUI->object().shown())) {
         object().activate(false);
-        game.isFightStop = true;           // for the other panel
+        game.isFightStop = true;           // the panel that is open goes on holding the battle
         return;
     }
     isZengSong = isGift;

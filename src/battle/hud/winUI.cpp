@@ -113,7 +113,7 @@ void winUI::Init(bool won) {
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
-// Of a loss: what it has brought all the same.
+// Words where nothing was found. Those of a loss tell what it has brought all the same.
 static std::string nothingFound(bool won, int stage) {
     if (won) return "妖氛已靖，且回山门歇息";
     if (stage == kEndlessRoad) return game.getMoneyCount > 0 ? "铜钱已收入囊中，且回山门歇息" : "走近落地的铜钱，方能拾起";
@@ -155,7 +155,7 @@ void winUI::tellWin() {
     saveData();
 }
 
-// What the win has not paid yet; also what it has, for until he leaves he may not have read it. A loss needs none of this:
+// What the win has not paid yet; also what it has, for until the player leaves he may not have read it. A loss needs none of this:
 // until it is paid its snapshot leads back to this screen.
 void winUI::noteOwed() const {
     if (!isWin) return;

@@ -37,7 +37,7 @@ class MonsterSkill23 : public FishSkill {
     Task DeploySkill() override { return strikeOnce("s2"); }
 };
 
-// A pattern of strikes about that spot, one after the other.
+// A pattern of strikes about the hero's spot, one after the other.
 class MonsterSkill22 : public FishSkill {
 public:
     List<Vec2> listSon;                // from the spot

@@ -81,7 +81,7 @@ protected:
     static void blood(Vec2 from, Vec2 to) { moveTo(show("boss_fashi_s5_2", from, 1), to, 1).ease(Ease::Linear); }
 };
 
-// By turns he becomes the blood demon, and dies to rise again healed by his marks and the drops about him.
+// By turns the mage becomes the blood demon, and dies to rise again healed by his marks and the drops about him.
 class monsterSkill_xuemo : public MageSkill {
 public:
     float RecoverHpPercent = 3;        // for each mark and drop
@@ -159,7 +159,7 @@ private:
     }
 };
 
-// Once in his life, when he is weak and no demon: circles on a ring about the centre.
+// Once in the mage's life, when he is weak and no demon: circles on a ring about the centre.
 class monsterSkill_xuehai : public MageSkill {
 public:
     int castNum = 4, randomNum = 8;    // circles, and places for them

@@ -63,7 +63,7 @@ protected:
         giveBack(made, lasts);
         return made;
     }
-    // Its lane turns with the hero until it leaves.
+    // The bolt's lane turns with the hero until it leaves.
     Task bolt(float flies, float aims = 0) {
         constexpr float kLeaves = 0.5416667f;
         const Ref<Object> lane = lay(aims + kLeaves);
@@ -104,7 +104,7 @@ class monsterSkill1002 : public BoltCaster {
         walkOn();
         co_await untilEnded();
     }
-    // The weaker it is, the more often.
+    // The weaker the monster is, the more often.
     bool canContinueChongCi() {
         if (row().id == 1002) return hpShare() <= 0.4f && chongCiTimes < 2;
         if (chongCiTimes > 2) return false;
@@ -142,7 +142,7 @@ class monsterSkill1007 : public BossSkill {
     }
 };
 
-// Neither it nor what rides with it hurts, but that slows.
+// A dash: the monster's touch hurts nobody, and the frost that rides with it only slows.
 class MonsterSkill2002 : public BossSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();

@@ -22,12 +22,12 @@ class monsterSkill_30_Fire : public BossSkill {
         }
         if (!stays) co_return;
         unit().bLimitMove = true;
-        unit().characteAnimation->RemoveDBEventListener();     // it would make it stand up
+        unit().characteAnimation->RemoveDBEventListener();     // it would make the turret stand up
         animate("s1_stand");
     }
     float distance() const { return (heroPlace() - owner().position()).length(); }
 
-    // It follows the hero to the last moment: only its reach can be left.
+    // The beam follows the hero to the last moment: only its reach can be left.
     Task beam() {
         const Ref<Object> bullet = make(row().buttlePre), flash = bullet->find("flash");
         const Vec2 size = bullet->need<Collider>().size();
@@ -46,7 +46,7 @@ class monsterSkill_30_Fire : public BossSkill {
 
 // ---- Ghost tablets -------------------------------------------------------------------------------------------------------
 
-// One falls where the hero stood, and hurts who stays there.
+// A tablet falls where the hero stood, and hurts who stays there.
 class GuiPaiSkill1 : public BossSkill {
 public:
     float readyTime = 1, radius = 1.8f;
@@ -66,7 +66,7 @@ private:
     }
 };
 
-// One sweeps beside its owner, and turns after the hero every two seconds.
+// A tablet sweeps beside its owner, and turns after the hero every two seconds.
 class GuiPaiSkill2 : public BossSkill {
     Task DeploySkill() override {
         unit().maxSpeed = 0;
@@ -86,7 +86,7 @@ class GuiPaiSkill2 : public BossSkill {
     }
 };
 
-// ---- Lava about it -------------------------------------------------------------------------------------------------------
+// ---- Lava about the monster ----------------------------------------------------------------------------------------------
 
 class MonsterSkillYongYanShu : public BossSkill {
     Task DeploySkill() override {

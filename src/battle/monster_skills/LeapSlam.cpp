@@ -59,7 +59,7 @@ private:
         co_await play("s1_3");
     }
 
-    void shootRing() {                 // it drifts along with the monster
+    void shootRing() {                 // the ring drifts along with the monster
         for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
             giveBack(hangOn(shoot(row().buttlePre, {1, 0}), Vec2::towards(angle)), 3);
     }

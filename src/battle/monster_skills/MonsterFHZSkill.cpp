@@ -26,7 +26,7 @@ class MonsterFHZSkill : public MonsterSkill {
         giveBack(object());
     }
 
-    // Its damage in percent of its hit points.
+    // The boss heals by its damage, in percent of its hit points.
     void heal() {
         const float points = float(unit().MAXHP) / 100 * float(unit().hate);
         unit().HP = std::min(unit().HP + double(toLong(points)), unit().MAXHP);

@@ -77,7 +77,7 @@ public:
     static Object& show(std::string_view effect, Vec2 at, float seconds, float scale = 1);  // goes by itself
     static Object& attach(Object& thing, Object& parent, Vec2 offset = {});
     static void shake(float seconds);                          // the screen
-    // It meets the body of him whose feet stand on it. `middle` is that of its collider, as it is turned and scaled by now.
+    // A zone that meets the hero's body when his feet stand on it. `middle` is that of its collider, as it is turned and scaled by now.
     static Object& onGround(Object& zone, Vec2 middle = {});
 
 protected:
@@ -97,7 +97,7 @@ protected:
 
     // ---- The owner
     Hold holdOwner() const;
-    void walkOn() const;                                    // it may, though it is held: only its other skills wait
+    void walkOn() const;                                    // the owner may walk, though held: only its other skills wait
     Wait play(std::string_view animation) const;            // once; false: cut short
     void animate(std::string_view animation) const;         // as often as the animation itself says
     float length(std::string_view animation) const;         // s
@@ -133,10 +133,10 @@ private:
     bool casting = false;
 };
 
-// s: he sees red ground of a blow so large, takes a moment, and walks out of its middle at his plain speed.
+// s: the hero sees red ground of a blow so large, takes a moment, and walks out of its middle at his plain speed.
 constexpr float timeToLeave(float radius) { return 0.5f + (radius + 0.45f) / 3; }
 
-// From his feet to his body. A red mark is for his feet, so what strikes his body there is raised by as much.
+// From the hero's feet to his body. A red mark is for his feet, so what strikes his body there is raised by as much.
 Vec2 heroBody();
 
 // Hits the hero once for each of his colliders there, on a monster's account.

@@ -1,6 +1,6 @@
 #include "battle/monster_skills/BossSkill.h"
 
-// Those who appear behind the hero and slash.
+// Monsters that appear behind the hero and slash.
 class Slasher : public BossSkill {
 public:
     float offset = 2;                  // units behind the hero

@@ -60,7 +60,7 @@ private:
     }
 };
 
-// ---- Fireballs from beside its head onto points around the hero ------------------------------------------------------
+// ---- Fireballs from beside the monster's head onto points around the hero --------------------------------------------
 
 class bullet_monster_1015 : public Thrown {
 public:
@@ -116,7 +116,7 @@ private:
             co_await seconds(0.2f);
         }
     }
-    void ended() override {            // those that it didn't come to throw
+    void ended() override {            // fireballs that it didn't come to throw
         for (const Ref<bullet_monster_1015>& ball : waiting)
             if (ball.sameUse()) giveBack(ball->object());
         waiting.clear();
@@ -157,7 +157,7 @@ public:
     }
 
 private:
-    // The first one bows to one side, the others to the other.
+    // The first fire bows to one side, the others to the other.
     static Vec2 GetRandomMidPos(Vec2 startPos, Vec2 endPos, bool isLeft) {
         const Vec2 back = startPos - endPos;
         return startPos + (endPos - startPos) * Global::RDFloat(0.1f, 0.5f) + Vec2{-back.y, back.x} * (isLeft ? 1.2f : -1.2f);

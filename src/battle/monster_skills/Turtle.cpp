@@ -91,7 +91,7 @@ private:
     }
 };
 
-// It draws into its shell, and meteors fall all over the view.
+// The turtle draws into its shell, and meteors fall all over the view.
 class xuanGuiYunShi : public TurtleSkill {
 public:
     int meteors = 8;

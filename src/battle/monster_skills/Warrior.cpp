@@ -31,7 +31,7 @@ private:
 
 class WarriorSkill : public BossSkill {
 protected:
-    // His shape at the start of a cast names all its animations.
+    // The warrior's shape at the start of a cast names all its animations.
     void noteShape() { isBianshen = unit().buffStacks(BUFF::HUSHEN) > 0; }
     std::string shaped(std::string name, std::string_view end = {}) const { return name + (isBianshen ? "_X" : "") + std::string(end); }
 
@@ -77,7 +77,7 @@ private:
     }
 };
 
-// He blinks aside, aims and dashes, some times. The cast's own collider rides on him and throws the hero aside.
+// The warrior blinks aside, aims and dashes, some times. The cast's own collider rides on him and throws the hero aside.
 class monsterSkill_chongfeng : public WarriorSkill {
 public:
     float radius = 7;                  // of a blink
@@ -149,7 +149,7 @@ private:
     void hold(bool on) { object().eachBelow<Collider>([on](Collider& box) { box.enable(on); }); }
 };
 
-// He runs the hero down, raises the cage about them both, and charges.
+// The warrior runs the hero down, raises the cage about them both, and charges.
 class monsterSkill_zhuisha : public monsterSkill_chongfeng {
     Task DeploySkill() override {
         const Hold hold = holdOwner();

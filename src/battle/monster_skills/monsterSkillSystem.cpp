@@ -239,7 +239,7 @@ bool monsterSkillSystem::cast(int skillId) {
     return skill.isRuning;
 }
 
-// Only what it has: the message comes from another machine. Skill 879000 travels under the number 10.
+// Casts only what the monster has: the message comes from another machine. Skill 879000 travels under the number 10.
 void monsterSkillSystem::sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2) {
     Log::debug("来自网络BOSS技能: skillId= " + std::to_string(skillId));
     const int held = skillId == 10 && !dicSkills.has(10) ? 879000 : skillId;

@@ -11,7 +11,7 @@ constexpr float kCell = 2;             // units
 
 std::vector<monsterStatus*> units;     // those that are on, in no order
 
-// Who may hold others up, by the cell of its middle. Cells that share a place are told apart by the test that follows.
+// The units that may hold others up, by the cells of their middles. Cells that share a place are told apart by the test that follows.
 class Cells {
 public:
     void fill() {

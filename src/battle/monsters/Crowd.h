@@ -11,7 +11,7 @@ namespace Crowd {
 void join(monsterStatus& unit);
 void leave(monsterStatus& unit);
 
-// Whether another one that may hold it up is met on the way from there: not frozen, no boss, and not a kind that never
+// Whether the unit meets another on that way that may hold it up: not frozen, no boss, and not a kind that never
 // blocks.
 bool blocks(const monsterStatus& unit, Vec2 from, Vec2 to);
 

@@ -109,7 +109,7 @@ double Foe::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const
 
 bool mayKillAtOnce(const Striker& by) { return by.id == kKillingSkill || killChance(by.hero) > 0; }
 
-// Of ordinary ones. The hit goes on and finds it without hit points.
+// Takes all hit points of an ordinary foe. The hit goes on and finds the foe without any.
 void Foe::HandleInstantKill(const skillConfig* skcfg) const {
     charStatus& chinfo = *game.fightCtrl->chinfo;
     constexpr float kPause = 0.48888f;     // s, for all foes together

@@ -42,7 +42,7 @@ Vec2 besideHero(Vec2 at, float aside) {
 
 constexpr float lineOf(bool critical) { return critical ? 0.92f : 0.32f; }
 
-// Where one still stands another would only make both unreadable. But a critical one covers plain ones.
+// Where a number still stands another would only make both unreadable. But a critical one covers plain ones.
 bool isTaken(Vec2 at, float half, bool critical) {
     struct Place { Vec2 at; float half; bool critical; double time; };
     constexpr double kReadable = 0.6;                      // s
@@ -56,7 +56,7 @@ bool isTaken(Vec2 at, float half, bool critical) {
     return false;
 }
 
-// It rises while it can be read, then it fades. A hero who walks into it pushes it aside.
+// A number rises while it can be read, then it fades. A hero who walks into it pushes it aside.
 void rise(MeshText& text, float aside, float size, float readable, float fading) {
     constexpr float kRises = 0.6f;     // s
     Object& number = text.object();

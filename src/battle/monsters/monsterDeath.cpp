@@ -38,7 +38,7 @@ static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static void give(BuffManager& unit, int buff, float longer = 0) { unit.addBuff(buff, 0, longer, {}, {}); }
 static bool wears(int effect) { return hero().zhuangbeiBuff.has(effect); }
 
-// Ink blots where it stood.
+// Ink blots where the monster stood.
 static void blots(const monsterStatus& unit) {
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_monster_die_1", unit.object().position() + unit.monsterCenter, 0, false), 1);
 }
@@ -84,7 +84,7 @@ bool monsterStatus::spendLife(double damageVal) {
     return true;
 }
 
-// It is thrown back, unless the battle runs too fast for that.
+// The fallen monster is thrown back, unless the battle runs too fast for that.
 Task monsterStatus::fallBack() {
     if (!isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};

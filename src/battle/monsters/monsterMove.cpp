@@ -79,13 +79,13 @@ static Rect viewOf(const FightCtrl& fight, Vec2 wider) {
 }
 static bool isInside(const Rect& r, Vec2 p) { return p.x > r.x && p.y > r.y && p.x < r.x + r.width && p.y < r.y + r.height; }
 
-// False: nothing more in this frame.
+// Looks about now and then. False: nothing more in this frame.
 bool monsterStatus::look() {
     if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {
         checkDistance = 0;
         const Vec2 at = object().position();
         if (playerUnit && (playerUnit->position() - at).length() < 6) {
-            moving = true;             // as it went
+            moving = true;             // it goes on the way it went
             return false;
         }
         if (!isInside(viewOf(*game.fightCtrl, {2, 2}), at)) leaveView();
@@ -144,7 +144,7 @@ bool monsterStatus::IsNeedBack() const {
     return isBack || isFar(object()) || (playerUnit && isFar(*playerUnit));
 }
 
-// Where it heads for; none: it stands at home.
+// Where the monster heads for; none: it stands at home.
 const Object* monsterStatus::goal() {
     if (!backPoint) return playerUnit.get();
     if (isBack) {
@@ -210,7 +210,7 @@ float monsterStatus::chaseSpeed() const {
 
 // ---- Those that end in an explosion --------------------------------------------------------------------------------
 
-// Close to the hero it needs no blow. It is no kill, so it must not count among the living either: they are limited.
+// Close to the hero the monster bursts without a blow. That is no kill, so it must not count among the living either: they are limited.
 void monsterStatus::blowItselfUp() {
     bLimitMove = isDead = true;
     HP = 0;

@@ -102,7 +102,7 @@ void simpleAreButtleControll::tellListener() {
 static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
 static void freeze(NpcStatus& npc) { npc.setBinDong(); }
 
-// Also what was just killed.
+// Also monsters that the strike has just killed.
 template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;

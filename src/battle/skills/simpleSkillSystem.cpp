@@ -202,7 +202,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     if (casts.empty() && skillHeCheng(row)) return false;
     if (fusesInto(row.id) || !isReady(row)) return true;  // casts that overlap would never leave it a moment to fuse
 
-    // So much that the oldest one ends with the next step.
+    // Of stacked casts the oldest is put so far back that it ends with the next step.
     if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
     skillCD.set(row.id, flyTimes);
     ++fightState.dicSkillCountRecode[row.id];

@@ -103,7 +103,7 @@ class shenBin40305 : public FireArt {
     }
 };
 
-// Another form of that: a line of blades ahead, each of which bursts half a second later. No row casts it.
+// Another form of 40305: a line of blades ahead, each of which bursts half a second later. No row casts it.
 class shenBin40305_1 : public FireArt {
     Task DeploySkill() override {
         const Vec2 sendDir = facing();

@@ -25,7 +25,7 @@ class ShenBin40201 : public FrostArt {
 
     int getBulletNum() const { return std::min(bullets(kMoreSwords), 3) + gift(Gift::MoreIceSwords) + roomGifts(); }
 
-    // The chance of frost is drawn once for all.
+    // The chance of frost is drawn once for all swords.
     void sharpenAlike() {
         const simpleButtleControll* first = nullptr;
         object().eachChild([&](Object& sword) {
@@ -61,7 +61,7 @@ private:
     void hidden() override { IShenBinSkill::lastQuaternion = object().angle(); }
 };
 
-// 4020640: that ring is thrown, whirls three times as fast where it hovers, and comes back.
+// 4020640: the ring of 40206 is thrown, whirls three times as fast where it hovers, and comes back.
 class ShenBin4020640 : public shenBin40206 {
     float rotationSpeed = 0;           // degrees a second
 

@@ -89,7 +89,7 @@ private:
 const Registered<skill_XingLuo> streamEntry("skill_XingLuo");
 const Roster roster{{.ids = {40903}, .script = script<skill_XingLuo>}};
 
-// Another form of that, whose stars hunt. No row casts it.
+// Another form of 40903, whose stars hunt. No row casts it.
 class shenBing40903 : public StarArt {
     Task DeploySkill() override {
         Ref<Object> nearestEneny;

@@ -12,7 +12,7 @@ Object& tilted(Object& sword) {
     return sword;
 }
 
-// Upright on a circle about its skill; it strikes once, from 0.2 to 0.5 s.
+// The sword stands upright on a circle about its skill; it strikes once, from 0.2 to 0.5 s.
 void standInRing(Object& sword) {
     sword.moveAlong(4.5f);
     sword.setAngle(0);

@@ -54,7 +54,7 @@ private:
                 moveTo(*enemy, fighter.position() + Vec2{float(Global::RDInt(-10, 10)), float(Global::RDInt(-10, 10))} / 10, 1).ease(Ease::OutSine);
     }
 
-    // One falls in a step.
+    // One fighter falls in a step.
     void step() override {
         std::erase_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return !fighter.sameUse(); });
         const auto fallen = std::ranges::find_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return fighter->HP <= 0; });
