@@ -34,7 +34,7 @@ std::string numberOf(const std::string& packed, int place) {
 
 std::string filled(const Table& table, int id, std::string words);
 
-// Empty when there is no such value.
+// The value that a text's braces name; empty when there is none.
 std::string figure(const Table& own, int id, std::string wanted) {
     const int divisor = cutNumber(wanted, '/'), place = cutNumber(wanted, '#');
     const std::string name = cut(wanted, ':');

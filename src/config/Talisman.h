@@ -48,7 +48,7 @@ struct fufa_fuwen {
            AddCritRate, AddCritDamage, AddBeatBack, UpgradeEffect, Maxlv, UpgradeCost, icon, fuwenPre, fuwen_shapePre, UIScaleRate,
            fufa_icon, fixed)
 
-    // Its nine values at a level, with the bond's when it stands beside a rune it needs.
+    // A rune's nine values at a level, with the bond's when it stands beside a rune it needs.
     List<double> values(int lv, bool bonded) const;
 };
 

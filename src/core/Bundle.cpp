@@ -19,7 +19,7 @@ std::string nameOf(std::string_view path) {
     return std::string(path.starts_with(kAssets) ? path.substr(kAssets.size()) : path);
 }
 
-// One a frame, so that a loading screen goes on moving.
+// Loads one bundle a frame, so that a loading screen goes on moving.
 void loadNext() {
     const auto next = std::find_if(openings.begin(), openings.end(), [](const Opening& o) { return o.pending.isOpen(); });
     if (next == openings.end()) return;

@@ -26,7 +26,7 @@ void Guide::MaskGuide(Control& target) {
     const Vec2 low = cornerOf(target.object(), {0, 0}), high = cornerOf(target.object(), {1, 1});
     diameter = (high - low).length() / 2;
     center = (low + high) / 2;
-    // It starts at least as large as the screen.
+    // The hole starts at least as large as the screen.
     const Vec2 half = Canvas::room() / 2;
     for (const Vec2 corner : {half, -half, Vec2{half.x, -half.y}, Vec2{-half.x, half.y}})
         current = std::max(current, (corner - center).length());

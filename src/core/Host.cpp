@@ -79,7 +79,7 @@ void aarTest::onADSuccess(const std::string& text) {
     if (advertSeen) advertSeen();
 }
 
-// Its advert service wants the places of the adverts two seconds after it is ready.
+// The host's advert service wants the places of the adverts two seconds after it is ready.
 void aarTest::InitAD4399OK(const std::string&) {
     after(2, [] {
         if (game.isIn4399) Host::get().call("init4399ADPos");

@@ -43,7 +43,7 @@ Task loadThenGo(GameManager&, int index) {
     SceneController::GoToSceneByIndex(index);
 }
 
-// The screen that holds it, after those that are open below; see `door`.
+// The screen that holds the part, after those that are open below; see `door`.
 std::string screensUpTo(const Object& part) {
     const Object* screen = &part;
     while (screen->parent() && screen->parent()->name() != "uiPre") screen = screen->parent();

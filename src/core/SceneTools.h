@@ -29,7 +29,7 @@ private:
     double timer = 0;                  // of the last change
 };
 
-// Its object can be dragged, held where it was grabbed.
+// Lets its object be dragged, held where it was grabbed.
 class DraggableMap : public Component {
 public:
     void frame() override;

@@ -105,7 +105,7 @@ double secondsOfRefresh() {            // of the display that the window is on
 
 bool isHidden() { return !isSeen(SDL_GL_GetCurrentWindow()) && !(Engine::awaited && Engine::awaited()); }
 
-// As a phone halts what nobody sees: time and music stand still.
+// Rests as a phone's game does that nobody sees: time and music stand still.
 void restUntilSeen() {
     Audio::rest(true);
     Pointer::release(kMouse);          // a hidden window isn't told

@@ -90,7 +90,7 @@ std::string cloudSaver::fitToTables() {
 
 // ---- What was replaced --------------------------------------------------------------------------------------------------
 
-// The last few, in files of their own: the newest is kBefore. A second download by mistake must not cost the player his save.
+// The last replaced saves, in files of their own: the newest is kBefore. A second download by mistake must not cost the player his save.
 constexpr int kMostReplaced = 3;
 
 static std::string fileOf(const char* key, int place) { return place == 0 ? key : key + std::to_string(place + 1); }
@@ -137,7 +137,7 @@ static void keepReplaced(bool takesBack) {
 
 void cloudSaver::convertToGame(bool takesBack) const {
     keepReplaced(takesBack);
-    owe({});                                           // it was owed to the save that goes, and that one's battle
+    owe({});                                           // what is owed belongs to the save that goes, and so does its battle
     game.recoveing = {};
     saveRecoveing();
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);

@@ -2,7 +2,7 @@
 #include "state/records/huanjingData.h"
 
 // What is asked of the event record, game.huanjingdata, and done to it. What changes it saves it. Days are those of UTC+8.
-// Its stage rewards: state/service/StageRules.h. Counting for the pass: countPassTask in state/Counters.h.
+// The record's stage rewards: state/service/StageRules.h. Counting for the pass: countPassTask in state/Counters.h.
 
 // ---- Illusion realm
 inline bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }

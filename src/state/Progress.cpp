@@ -7,7 +7,7 @@
 
 // ---- Pill recipes
 
-// Of his own realm: the pills of one that he has outgrown are worth next to nothing.
+// Only recipes of the player's own realm: the pills of one that he has outgrown are worth next to nothing.
 static bool canUnlock(const GameRuning& game, const make& recipe, int lv) {
     return recipe.type == 5 && recipe.lv == realmOf(lv) && game.money >= recipe.sellmoney && !game.danyaoSys.danfangOpen.has(recipe.id);
 }

@@ -636,7 +636,7 @@ void NewGameStart() {
     myPlayerPrefs::SetInt(kUntold, 0);
     saveData();
     saveRecoveing();
-    countLogin();                                      // that of the load went with the old records
+    countLogin();                                      // the login counted at the load went with the old records
 }
 
 // ---- Account -------------------------------------------------------------------------------------------------------

@@ -89,7 +89,7 @@ void Effect::made() {
     dragon = {part("_head"), part("_link"), part("_claw"), part("_tail")};
 }
 
-// Its maker places it after this: all else waits for the end of the frame.
+// The effect's maker places it after this: all else waits for the end of the frame.
 void Effect::shown() {
     Drawable::shown();
     born = noted = nextMote = Time::now();

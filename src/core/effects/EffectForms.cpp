@@ -47,7 +47,7 @@ struct Effect::Brush {
     void glow(const Affine& place, Vec2 extent, float alpha = 1) const {
         if (e.grandeur > 1) put(shapes.glow, place, extent, e.of->colour.withAlpha(alpha * 0.6f));
     }
-    // Where something will come down.
+    // Where the body will come down.
     void omen(float share) const {
         const float wide = 2 * e.reach() * mix(0.5f, 1, easedOut(share));
         put(shapes.rune, lying(at, age * 120), {wide, wide}, e.of->colour.withAlpha(0.9f * easedOut(3 * share)));
@@ -105,7 +105,7 @@ struct Effect::Brush {
             if (const float k = (since - 0.09f * float(ring)) / 0.45f; k >= 0 && k < 1)
                 body(lying(at, k * 60), size * (easedOut(k) * (1 - 0.12f * float(ring))), fading(k));
     }
-    // Out of the sky it comes to hover, and slams down; it stays there, or rises to strike again.
+    // Out of the sky the body comes to hover, and slams down; it stays there, or rises to strike again.
     void fall() const {
         constexpr float kDrop = 0.12f, kRest = 0.15f, kHover = 2.4f;
         const float until = since < 0 ? -since : e.again > 0 ? e.again - since : kDrop;
@@ -125,7 +125,7 @@ struct Effect::Brush {
         put(shapes.streak, upright(head, -62), {size.x * 2.5f, size.y * 0.7f}, e.of->colour, {1, 0.5f});
         body(upright(head, -62), size);
     }
-    // A thin one feels its way down first.
+    // A thin bolt feels its way down first.
     void bolt() const {
         const auto one = [&](Vec2 foot, float lean, float wide, float alpha) {
             const float side = int(age * 16 + e.phase * 2 + lean) % 2 ? -1 : 1;

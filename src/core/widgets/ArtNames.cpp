@@ -28,7 +28,7 @@ int frameOf(const heroInfo& hero) {
     return hero.id == 1 || hero.needMoney > 0 ? 3 : 4;
 }
 
-// By the columns that a table has.
+// Describes the pictures of a table's rows, by the columns that it has.
 template <class Row>
 void describeAll(const Dict<int, Row>& rows) {
     for (const auto& [id, row] : rows) {

@@ -50,10 +50,10 @@ struct Receipt : Component {
     }
 };
 
-// Rises above what he reads in the middle of the screen, also when that opens while the tip is still there; in a battle, to
+// Rises above what the player reads in the middle of the screen, also when that opens while the tip is still there; in a battle, to
 // where its banners pass.
 struct Tip : Control {
-    std::string unread;                                // stays above what comes before that moment
+    std::string unread;                                // stays above what comes before readAt
     double readAt = 0;
 
     float risen() const {
@@ -65,7 +65,7 @@ struct Tip : Control {
     }
     void bend(Affine& place, Paint&) const override { place = place * Affine{1, 0, 0, 1, 0, risen()}; }
 
-    // Touches reach what it covers. One on it also puts it away.
+    // Touches reach what the tip covers. One on the tip also puts it away.
     void frame() override {
         for (const TouchPoint& touch : Pointer::touches()) {
             const Vec2 at = object().needAbove<Canvas>().fromScreen(touch.at) - Vec2{0, risen()};

@@ -6,7 +6,7 @@ namespace {
 
 constexpr float kFades = 0.15f;        // s
 
-// What the last one left over the screen.
+// The dark that the last window left over the screen.
 struct {
     Colour dark{0, 0, 0, 0};
     double since = 0;

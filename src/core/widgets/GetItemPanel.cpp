@@ -157,7 +157,7 @@ void getItemPanel::add(const getZhuangBeiInfo& piece) {
     if (Object* cell = Helper::addPrefabitem("getZhuangBeiRander", *listContent)) cell->need<GetZhuangBeiRander>().init(piece.id, piece.quality);
 }
 
-// As wide as its goods; as high as their rows, up to three; the rest is scrolled.
+// The list is as wide as its goods and as high as their rows, up to three; the rest is scrolled.
 void getItemPanel::fitScroll() {
     if (!scroll) return;
     constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36, kLeast = 460;  // the title's plate has room

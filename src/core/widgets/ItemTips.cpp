@@ -96,7 +96,7 @@ void itemTips::Init(int itemid, int) {
     if (!sources.empty()) SetAllFromItem(sources);
 }
 
-// What it gives now, then what it will: each further quality opens one effect.
+// What a piece gives now, then what it will: each further quality opens one effect.
 static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
     std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + Helper::figure(row.mainValue(lv, quality)), art::kGold2);
     for (int opens = kFirstEffect; !entryText(row, opens).empty(); ++opens) {

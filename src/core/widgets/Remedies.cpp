@@ -17,7 +17,7 @@
 
 static std::string realmDoor(const place& one) { return "修到" + SD::break_Dic.at(one.realm).name; }
 
-// What it still waits for; empty: it is open to him.
+// What a place still waits for; empty: it is open to the player.
 static std::string doorOf(const place& one) {
     if (!isCleared(game, one.stage)) return "通过第" + std::to_string(one.stage) + "关";
     if (game.lv < one.realm) return realmDoor(one);

@@ -36,13 +36,13 @@ int64_t counted(int64_t from, int64_t to, float time) {
     return time >= kCounts ? to : from + toLong(double(to - from) * double(eased(Ease::OutCubic, progress(time, kCounts))));
 }
 
-// A few points more are there at once: while they counted, it would look as if nothing had changed.
 std::string told(const Reveal::Number& number, double value) {
     constexpr double kSmall = 500;
     const auto hasTenth = [](double one) { return one < kSmall && one != std::trunc(one); };
     return (hasTenth(number.before) || hasTenth(number.after) ? text::format(value, "F1") : shortNumber(toLong(value))) + number.unit;
 }
 
+// A gain of a few points is there at once: while it counted, it would look as if nothing had changed.
 double countedTo(const Reveal::Number& number, float time) {
     constexpr double kFew = 10;
     if (time >= kCounts || number.after - number.before < kFew) return number.after;

@@ -83,7 +83,7 @@ public:
         std::swap(inOrder, spots);
     }
 
-    // Adds those from number `from` on whose upright boxes overlap this one's.
+    // Adds the colliders from number `from` on whose upright boxes overlap this one's.
     void near(const Spot spot, size_t from, Candidates& found) const {
         const auto look = [&](size_t begin, size_t end) {
             begin = std::max(begin, from);
@@ -292,7 +292,7 @@ struct Contacts::State {
                 outlines.push_back(outline);
             }
         }
-        // Apart from the above, so that no place is waited for.
+        // In a loop apart from the above, so that no place is waited for.
         for (uint32_t i = 0; i < slots.size(); ++i)
             if (slots[i].reach != Vec2{}) grids[slots[i].layer].spots.push_back({slots[i].centre, slots[i].reach, i});
     }
@@ -356,7 +356,7 @@ struct Contacts::State {
         });
     }
 
-    // Who is to be told; false when both are below one body.
+    // Finds who is to be told; false when both are below one body.
     static bool prepare(Pair& pair) {
         Object* owners[2];
         for (const int i : {0, 1}) {

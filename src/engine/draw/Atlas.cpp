@@ -192,7 +192,7 @@ Atlas::Place Atlas::put(const Pixels& image) {
     const int x = std::exchange(shelf.end, shelf.end + width), y = shelf.y;
     shelf.used = atlas.frame;
 
-    // Its edge once more all around: what is smoothed at the edge never reaches into a neighbour.
+    // The image's edge once more all around: what is smoothed at the edge never reaches into a neighbour.
     atlas.bordered.resize(size_t(width) * size_t(height) * 4);
     for (int j = 0; j < height; ++j) {
         const uint8_t* row = image.at(0, clamp(j - 1, 0, image.height - 1));

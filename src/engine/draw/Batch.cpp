@@ -302,7 +302,7 @@ void Batch::sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 piv
     if (margins.left + margins.right + margins.top + margins.bottom <= 0) return this->picture(picture, at, size, pivot, paint);
     if (invisible(paint) || size.x <= 0 || size.y <= 0) return;
 
-    // Where its pieces begin: three columns, three rows. A side too short for both margins shrinks them.
+    // Where the picture's pieces begin: three columns, three rows. A side too short for both margins shrinks them.
     const auto cuts = [](float low, float high, float whole, float wanted, float (&from)[4], float (&to)[4]) {
         const float fit = std::min(1.f, wanted / std::max(low + high, 0.001f));
         from[0] = to[0] = 0, from[3] = to[3] = 1;

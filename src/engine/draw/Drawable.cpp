@@ -170,7 +170,7 @@ void Trail::frame() {
     std::erase_if(marks, [&](const Mark& mark) { return now - mark.time > seconds; });
     if (!leaving) return;
     const Vec2 at = object().position();
-    // While it stands still its last mark keeps up with the time: the trail shrinks to a point.
+    // While the object stands still the last mark keeps up with the time: the trail shrinks to a point.
     if (!marks.empty() && (marks.back().at - at).squared() < 1e-6f) marks.back().time = now;
     else marks.push_back({at, now});
 }

@@ -191,7 +191,7 @@ Figure::~Figure() {
     if (pose->place >= 0) moving[size_t(pose->place)] = nullptr;
 }
 
-// The pictures it will need first are drawn on other threads while the scene loads.
+// The pictures the figure will need first are drawn on other threads while the scene loads.
 void Figure::made() {
     pose->use = object().useNumber();
     prepare(figure);
@@ -221,7 +221,7 @@ void Figure::hidden() {
     Drawable::hidden();
     if (pose->place >= 0) moving[size_t(pose->place)] = nullptr;
     pose->place = -1;
-    // Out of sight it stands still and goes on later; what returns to its pool has ended for whoever waits.
+    // Out of sight a figure stands still and goes on later; what returns to its pool has ended for whoever waits.
     if (const Object& top = object().top(); top.pooled && !top.active()) pose->clear();
 }
 
@@ -352,7 +352,7 @@ void Figure::Pose::drawParts(Batch& batch, const Affine& at, const Paint& paint,
     each(&Look::Sheet::bodies, plain);
 }
 
-// Under steady fire it only quivers: bright flashes in a row hurt the eyes.
+// Under steady fire a figure only quivers: bright flashes in a row hurt the eyes.
 void Figure::strike(Vec2 way) {
     constexpr double kRest = 0.4;                      // s
     pose->blow = {Time::now(), way, float(std::min((Time::now() - pose->blow.at) / kRest, 1.0))};

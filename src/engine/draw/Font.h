@@ -14,6 +14,6 @@ public:
 
     static float advance(char32_t letter, bool numbers);   // in letter heights
     // Sizes in quarters of a pixel, also the rim's width (0 = none) and the pen's place right of a whole pixel.
-    // Its image: colour = how much the letter covers, alpha = the letter with its rim.
+    // The letter's image: colour = how much the letter covers, alpha = the letter with its rim.
     static const Glyph& glyph(char32_t letter, bool numbers, int size, int rim, int shift);
 };

@@ -193,7 +193,7 @@ Colour toneOf(const Ready& ready) {
     return {sum[0] / sum[3], sum[1] / sum[3], sum[2] / sum[3], sum[3] / (255 * kLooks * kLooks)};
 }
 
-// Its pixels are there, or a copy of some size is in the atlas.
+// Whether a picture can be drawn at once: its pixels are there, or a copy of some size is in the atlas.
 bool atHand(const Entry& entry) {
     return entry.ready || std::ranges::any_of(entry.shown, [](const Shown& shown) { return Atlas::holds(shown.place); });
 }
@@ -222,7 +222,7 @@ void hold(Entry& entry, Ready ready) {
     all.holding.push_back(&entry);
 }
 
-// Makes its pixels, by all means.
+// Makes a picture's pixels, by all means.
 void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
     workers().finish(*entry.job);

@@ -9,11 +9,11 @@ public:
     using Maker = std::function<Drawing(std::string_view name)>;
 
     // Names that begin so are drawn by `make` in place of Art: for pictures made by code, such as baked figures.
-    // It runs on worker threads too, and again when the screen's density changes (Art::density).
+    // `make` runs on worker threads too, and again when the screen's density changes (Art::density).
     static void source(std::string_view prefix, Maker make);
     static void prefetch(const List<std::string>& names);          // starts drawing them on worker threads
     static void drawAhead();                                       // into the cache, while nothing else is asked for: all that has a file
-    static void doAhead(const List<std::function<void()>>& works); // as that, by worker threads
+    static void doAhead(const List<std::function<void()>>& works); // other work that may wait as long, by worker threads
     static int pending();                                          // of those, how many are not drawn yet
     static void stop();                                            // the threads; before the program ends
     static void keepIn(const std::string& folder);                 // made art survives the program there; "" = nowhere

@@ -134,7 +134,7 @@ void Tasks::stopAll(Component& component) {
         task->end(false);
         task->owner = nullptr;
     }
-    // They leave the list one by one as they are freed; the owner may be gone by then.
+    // Tasks leave the list one by one as they are freed; the owner may be gone by then.
     for (TaskPromise* task = std::exchange(component.tasks, nullptr); task;) {
         TaskPromise* following = task->next;
         task->next = task->previous = nullptr;

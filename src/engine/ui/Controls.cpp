@@ -473,7 +473,7 @@ void RedDot::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
 
 void Entrance::shown() { since = Time::real(); }
 
-// It grows, and never fades in: between two windows that follow each other that would blink.
+// The panel grows, and never fades in: between two windows that follow each other that would blink.
 void Entrance::bend(Affine& place, Paint&) const {
     const float k = float(Time::real() - since) / kSeconds;
     if (k >= 1) return;

@@ -161,7 +161,7 @@ Object* frontWindow() {
     return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
 
-// What the player did not open himself. It looks at all that is shown: too much for every frame.
+// Notes a window that the player did not open himself. That looks at all that is shown: too much for every frame.
 constexpr int kFramesToNotice = 6;
 void noticeFront() {
     Object* window = frontWindow();
@@ -169,7 +169,7 @@ void noticeFront() {
     front = {window, window ? Time::real() : -1};
 }
 
-// The finger was on its way to what was there before.
+// A window has just come by itself: the finger was on its way to what was there before.
 bool isSurprised() {
     constexpr double kUnread = 0.5;        // s
     noticeFront();

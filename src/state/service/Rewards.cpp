@@ -55,7 +55,7 @@ bool learn(Arts& arts, int id) {
     return true;
 }
 
-// Empty unless he has it for good.
+// What an item that the player has for good is changed into; empty: it stays.
 List<ItemInfo> changed(const Item& item, int num) {
     List<ItemInfo> others = insteadOf(item.id);
     if (others.empty()) return others;

@@ -41,7 +41,7 @@ bool keepsCoins(const GameRuning& game) {
 bool takeChest(GameRuning& game, int stage) {
     if (!hasChest(game, stage)) return false;
     game.dicGetStageAward[stage] = true;
-    if (stage == kPetStage)                            // who came far without it has them already, and may have raised them
+    if (stage == kPetStage)                            // who came far without the chest has the pets already, and may have raised them
         for (int* level : {&game.petData.yutuLv, &game.petData.longLv}) *level = std::max(*level, 1);
     return true;
 }

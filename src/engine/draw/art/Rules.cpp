@@ -168,7 +168,7 @@ Drawing faceByFigure(const Name& name) {
     return parts.count() > 3 ? faceTile(figure, name.number) : face(figure, 96);
 }
 
-// How it stands when nothing moves it: the weapon held as in battle.
+// How a figure stands when nothing moves it: the weapon held as in battle.
 std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
     const figures::Rig& rig = figures::Rig::of(figure.figure);
     figures::Rig::Stance stance;
