@@ -77,7 +77,7 @@ std::string wordsOfSets(const Piece& piece, const Piece& other) {
     return words;
 }
 
-// What wearing it would change: why a red dot marks it, and others not.
+// What wearing a piece would change: why a red dot marks one, and others not.
 std::string comparedToWorn(const Piece& piece) {
     const List<Piece> worn = wornPieces();
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
@@ -94,7 +94,7 @@ std::string comparedToWorn(const Piece& piece) {
     return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + wordsOfSets(piece, *other);
 }
 
-// Of the ring that he takes off for this one: it stays with it.
+// The spirit in the ring that the player takes off for this piece: it stays with that ring.
 Shared<QILingData> spiritLeftBehind(const Piece& piece) {
     for (const Piece& worn : wornPieces())
         if (rowOf(*worn).Position == rowOf(*piece).Position && !hasQiLingGongMing(game, piece->onlyid)) return hasQiLingGongMing(game, worn->onlyid);

@@ -283,7 +283,7 @@ static List<zhuangbeiLV> trialStore() {
     return all;
 }
 
-// With the first two that serve.
+// Merges a piece with the first two that serve.
 static std::optional<Merge> tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
     zhuangbeiLV* first = nullptr;
     for (zhuangbeiLV& piece : all) {

@@ -60,10 +60,10 @@ void zhuangBeiPanel::shown() {
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
 }
 
-// To the first with a red dot, and once to a new sword.
+// Scrolls to the first piece with a red dot, and once to a new sword.
 void zhuangBeiPanel::toWhatHelps() {
     if (std::exchange(swordForged, false) || BenMingCtrl::nextToWear()) return listContent->scrollTo(0);
-    const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
+    const int swords = game.benMingData.dicBenMingFeiJian.count();             // swords come first
     const List<Piece> pieces = sortedPieces(sorttype);
     const auto first = std::ranges::find_if(pieces, [worn = wornPieces()](const Piece& piece) { return markOf(piece, worn) != Mark::None; });
     if (first != pieces.end()) listContent->scrollTo(swords + int(first - pieces.begin()));

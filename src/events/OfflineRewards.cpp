@@ -90,7 +90,7 @@ void offlineUI::onAdvert(const AdvertPaid& paid) {
     if (paid.type == ADType::offline) OnADEnd();
 }
 
-// It pays at once, so that a game that ends on this window loses no advert; the last button only closes it.
+// The window pays at once, so that a game that ends on it loses no advert; the last button only closes it.
 void offlineUI::OnADEnd() {
     if (gain == 0 || btnGetAll->object().active()) return;
     gain *= 3;

@@ -8,7 +8,7 @@
 namespace guild {
 namespace {
 
-// The hall shows all of it.
+// The hall shows the whole notice.
 std::string noticeInBrief() {
     constexpr int kFitting = 72;
     const std::string& notice = own().GuildNotice;

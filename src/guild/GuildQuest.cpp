@@ -83,7 +83,7 @@ struct UI_GuildQuest : GuildScreen<> {
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }
-    // Earlier versions noted a claim so, and did not learn what the server drew: the least of it is certain.
+    // Earlier versions noted a claim under this key, and did not learn what the server drew: the least of it is certain.
     void settleEarlier() {
         constexpr char kClaiming[] = "guildQuestClaiming";
         const int noted = myPlayerPrefs::GetInt(kClaiming);

@@ -13,7 +13,7 @@ namespace {
 constexpr int kInitLevel = 60, kLongFight = 300, kShortFight = 180;  // s, on a fate of type 1 and on the others
 constexpr int kTypes = 4;
 
-// On the map: it follows the finger, as far as it covers its parent.
+// On the map, which follows the finger as far as it covers its parent.
 struct UI_GuildActiveMapController : DragArea {
     Vec2 initialPointerPosition, initialMapPosition;
 

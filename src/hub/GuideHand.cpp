@@ -102,7 +102,7 @@ bool GuideHand::hidesWords() const {
     return hides;
 }
 
-// On the screen, and at most on the rim of other buttons.
+// The hand's words lie on the screen, and at most on the rim of other buttons.
 bool GuideHand::wordsLieFree() const {
     constexpr float kMayTouch = 20;
     Object& canvas = *object().parent();
@@ -114,7 +114,7 @@ bool GuideHand::wordsLieFree() const {
     return free;
 }
 
-// It comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
+// The hand comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
 // Where it would hide words it comes from another side.
 void GuideHand::stand() {
     if (!target) return;

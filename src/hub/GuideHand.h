@@ -29,7 +29,7 @@ private:
     Vec2 turn{1, 1};                                   // -1: from the other side
     Vec2 wordsAt;                                      // beside the hand, towards the screen's middle
     Ref<Control> target;
-    std::string way;                                   // that he took from home, and what he turned to on it
+    std::string way;                                   // the player's way from home, and what he turned to on it
     double looksAt = 0;                                // real time
     bool asked = false;                                // the guide's window, since his last battle
 };

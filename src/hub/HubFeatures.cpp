@@ -74,7 +74,7 @@ void endlessRoad(heroUI& hub) {
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
 
 void choosePlace() {
-    constexpr int kFarewells[] = {502002002, 502002003};  // he goes another time
+    constexpr int kFarewells[] = {502002002, 502002003};  // the player goes another time
     game.NPCData.SelectedMapId = game.curSelectTalkIndex + 1;
     saveNpcData(true);
     if (std::find(std::begin(kFarewells), std::end(kFarewells), game.curSelectTalkId) == std::end(kFarewells)) SceneController::GoToSceneByName("0");

@@ -46,7 +46,7 @@ void stageAwardRander::Init(int stageId, Object& root) {
 
 // ---- Monsters ------------------------------------------------------------------------------------------------------------
 
-// As it looks in battle: by the template that the wave takes too. Null when there is none.
+// A monster as it looks in battle: by the template that the wave takes too. Null when there is none.
 static Object* makeMonster(int monster) {
     const std::string& look = SD::monster_Dic.at(monster).monsterPre;
     Object* made = Templates::make(look.substr(0, look.find(',')));
@@ -109,7 +109,7 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     ChangeFade(true);
 }
 
-// Only of what this stage brings; the fullest is named.
+// Tells only of goods that this stage brings; the fullest is named.
 void UI_StageInfoView::warnOfFullBag(const Rewards& drops) {
     constexpr int kWins = 5;           // that the bag should have room for
     List<std::pair<int, int>> tight;   // room, item

@@ -20,7 +20,7 @@ bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); 
 
 namespace {
 
-// For one pill.
+// The herbs that one pill still lacks.
 List<int> herbsLacking(const make& recipe) {
     List<int> lacking;
     const Cost cost = recipe.item;

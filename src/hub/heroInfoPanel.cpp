@@ -17,7 +17,7 @@ std::string story(const heroInfo& hero) {
 
 int litPoints(const heroInfo& hero) { return std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0); }
 
-// His first point is lit from the beginning: it is what sets him apart.
+// A hero's first point is lit from the beginning: it is what sets him apart.
 std::string arts(const heroInfo& hero) {
     const mingZuo* first = SD::mingZuo.find(hero.id * 10 + 1);
     const bool moreToCome = SD::mingZuo.has(hero.id * 10 + litPoints(hero) + 1);

@@ -59,7 +59,7 @@ void heroUI::showPart(std::string_view name, bool on) {
 
 // ---- What it shows, and when ------------------------------------------------------------------------------------------
 
-// The last one: a template may give a button a dot of its own, beside that of all medals.
+// The button's last dot: a template may give a button a dot of its own, beside that of all medals.
 static RedDot& dotOf(Object& button) {
     RedDot* found = nullptr;
     button.eachBelow<RedDot>([&found](RedDot& dot) { found = &dot; });

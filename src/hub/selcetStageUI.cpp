@@ -125,7 +125,7 @@ void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inheri
 
 int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
 
-// For who has cleared all: none is marked.
+// Words for who has cleared all stages: none is marked.
 static std::string beyondTheRoad() {
     const stage& last = SD::stage_Dic.at(kLastStage);
     const std::string next = game.danyaoSys.curSoarStep == kTrials ? "你已飞升，仙界的道法在玉虚宫"
@@ -134,7 +134,7 @@ static std::string beyondTheRoad() {
     return std::to_string(kLastStage) + "关已尽数通过\n" + next + "\n出战重走“" + last.stageName + "”，也可另点一关";
 }
 
-// To a stage never won, while the map still marks one fought again.
+// There is a stage never won, while the map still marks one fought again.
 bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
 
 void selcetStageUI::made() {

@@ -69,7 +69,7 @@ static const char* clashOf(int itemid) {
     return nullptr;
 }
 
-// The weapon whose place it takes: any other main one, or its own like.
+// The weapon whose place this one takes: any other main one, or its own like.
 static Shared<shengbinLV> replacedBy(const Entry& entry) {
     return rowOf(entry.itemid).type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getEquipSameShenBin(entry.itemid);
 }
@@ -132,7 +132,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
-    shenBinCtrl::getFreeSlot();                        // with it may go the slots that it brought
+    shenBinCtrl::getFreeSlot();                        // slots that the weapon brought may go with it
     saveData();
 }
 

@@ -140,7 +140,7 @@ std::string script_item::adviceText() const {
 
 void script_item::ShowEmoji(script_npc& npc) { npc.NewEmoji("banyun"); }
 
-// Only its picture rises: the pile keeps its place on the ground, by which it is sorted and saved.
+// Only the pile's picture rises: it keeps its place on the ground, by which it is sorted and saved.
 void script_item::raise(float height, float seconds) {
     numberTo(object(), "raised", [this] { return pic->pivot.y; }, 0.25f - height / pic->size.y, seconds, [this](float y) { pic->pivot.y = y; });
 }

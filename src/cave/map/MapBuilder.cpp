@@ -63,7 +63,7 @@ void settlePermits() {
     }
 }
 
-// Without a warehouse anywhere nothing can be gathered, and no building gives its materials back: he could never build
+// Without a warehouse anywhere nothing can be gathered, and no building gives its materials back: the player could never build
 // again once he has spent what a hall costs. What he lacks of that is then given.
 void saveFromRuin() {
     for (const auto& site : model().data.MapDatas)
@@ -83,7 +83,7 @@ Shared<NpcAttribute> recordOf(const npcInfo& disciple, const List<Shared<NpcAttr
     return known != records.end() ? *known : nullptr;
 }
 
-// Home and post belong to a site; this comes along from the last one.
+// Home and post belong to a site; all this comes along from the last site.
 void bringAlong(NpcAttribute& here, const NpcAttribute& before) {
     here.exp = before.exp;
     here.San = before.San, here.eatSan = before.eatSan, here.sleepSan = before.sleepSan;

@@ -43,7 +43,7 @@ void PlayerOnMap::uncover(Vec2 at) {
     if (const Vec2 beyond = beyondClearView(at); beyond != Vec2{}) camera->glideTo(Camera::main()->view().centre() + beyond);
 }
 
-// At work he goes farther than the player has tapped. Once the player has dragged the view away, it stays there.
+// At work the player's figure goes farther than the player has tapped. Once the player has dragged the view away, it stays there.
 void PlayerOnMap::frame() {
     const Vec2 at = object().position(), step = at - std::exchange(seenAt, at), beyond = beyondClearView(at);
     const auto leaves = [](float beyond, float step) { return beyond * step > 0 && std::fabs(beyond) <= std::fabs(step) * 1.01f ? beyond : 0; };

@@ -21,7 +21,7 @@ bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // in a yard 
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
-bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false without one
+bool addTimeSand(PlayerData& cave, int minutes);       // lets the first wick burn longer; false without one
 
 // ---- The store
 inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2 == 11; }  // the hall or a warehouse

@@ -46,7 +46,7 @@ const techTree* researchFor(const techTree& node) {
     return &node;
 }
 
-// Permits of the buildings and formulas of the pills that it asks for.
+// Permits of the buildings and formulas of the pills that the task asks for.
 static List<int> papersLacking(const guide& task) {
     List<int> papers;
     for (const auto [row, count] : pairsOf(task.BuildTask))
@@ -57,7 +57,7 @@ static List<int> papersLacking(const guide& task) {
     return papers;
 }
 
-// What he can pay for just now.
+// The research that the player can pay for just now.
 static const techTree* nextResearch() {
     for (const auto& [id, node] : SD::techTreeDic)
         if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return &node;

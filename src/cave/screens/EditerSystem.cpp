@@ -26,7 +26,7 @@ void showFreedom() {
                 .caption = "指引到此圆满，往后由你随心经营：\n招贤纳士，唤醒器灵，钻研科技，\n把余下的货物卖给行商，再去另一处洞天安家。"});
 }
 
-// To the guide's task, and once there is none, to what its plate tells instead.
+// Leads to the guide's task, and once there is none, to what its plate tells instead.
 void followGuide() {
     if (cave::currentTask()) return void(openCavePanel("dongFuTaskPanel"));
     const cave::NextStep next = cave::nextStep();

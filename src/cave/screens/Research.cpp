@@ -36,7 +36,7 @@ struct TechSystem : Component {
     void Refresh() {
         rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
         hall->setPicture(cave::hallPicture(viewed()));
-        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // those of the next stand behind rankUp
+        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // the needs of the next rank stand behind rankUp
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });

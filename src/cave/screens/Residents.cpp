@@ -24,7 +24,7 @@ void chooseJob(script_npc& npc, WORKTYPE job) {
     if (post && post->buildAttribute->selected > 0) return showTips("这位NPC还在工作中..");
     npc.leavePost();
     npc.npcAttribute->workType = job;
-    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // or she would fell her tree first
+    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // or the resident would fell her tree first
     model().SavePlayerData();
     model().residentsChanged();
 }
@@ -120,7 +120,7 @@ struct dongFuUI : Component {
         showCandidates();
         showAllNpc();
     }
-    // They stay until one is taken or all are sent away, even when the game ends before.
+    // Candidates stay until one is taken or all are sent away, even when the game ends before.
     void showCandidates() {
         const List<Shared<npcInfo>> waiting = game.NPCData.candidates.get(kForCopper, {});
         int seed = game.NPCData.zhaoMuTimes * 100;     // each candidate of each batch has one of her own

@@ -25,7 +25,7 @@ constexpr Recruiting kRecruitings[] = {
     {kHighToken, "ButtonNpcSSR", "高级修士招募令不足", "确定消耗高级修士招募令招募修士吗？"},
 };
 
-// One who does not live here yet; she joins the roster only when she is taken.
+// A cultivator who does not live here yet; she joins the roster only when she is taken.
 Shared<npcInfo> rareCandidate() {
     List<const NPCInspectCard*> cards;
     for (const auto& [id, card] : SD::NPCInspectCardDic)
@@ -84,14 +84,14 @@ void draw(const Recruiting& kind) {
     openCavePanel("UI_ZhaoMu").destroy();              // and with it the last batch
 }
 
-// Where she could live, the best first.
+// Where a candidate could live, the best first.
 List<const BuiltDongFu*> homesFor(bool mortal) {
     constexpr int kGuestRoom = 2, kHouse = 7;
     const BuiltDongFu &room = SD::BuiltDic.at(kGuestRoom), &house = SD::BuiltDic.at(kHouse);
     return mortal ? List<const BuiltDongFu*>{&house} : List<const BuiltDongFu*>{&room, &house};
 }
 
-const BuiltDongFu* homeToBuild(bool mortal) {          // null: he has no blueprint
+const BuiltDongFu* homeToBuild(bool mortal) {          // null: the player has no blueprint
     for (const BuiltDongFu* home : homesFor(mortal))
         if (model().stock(home->NeedItemToBuild) > 0) return home;
     return nullptr;

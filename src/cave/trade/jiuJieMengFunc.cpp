@@ -17,7 +17,7 @@ namespace {
 using legacy::Arts;
 constexpr int kFarewell = 31041130;
 
-// Those without a post.
+// Residents without a post who may leave, or inherit.
 List<Ref<script_npc>> candidates(bool toLeave) {
     List<Ref<script_npc>> fit;
     for (const auto& resident : model().NpcTempList) {

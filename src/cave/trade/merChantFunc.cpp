@@ -70,7 +70,7 @@ private:
     void showGoods(Object& cell, const merChant& goods) {
         merchant::Lot price = merchant::firstOf(goods.price);
         price.count = merchant::getRealPrice(price.count);
-        const int payable = std::max(1, model().stock(price.item) / std::max(price.count, 1));  // of one he is told what he lacks
+        const int payable = std::max(1, model().stock(price.item) / std::max(price.count, 1));  // of one the player is told what he lacks
         const std::string left = to_string(merchant::leftOf(goods)), limit = to_string(goods.limit);
         showDeal(cell, "剩余" + left + " / 库存" + limit,
                  {merchant::firstOf(goods.item), price, std::min(merchant::leftOf(goods), payable), "限购" + left + "/" + limit,

@@ -31,7 +31,7 @@ class offerFunc : public BuildingFunc {
     Answer CooperRequire(const script_npc& npc) const override {
         return finished() && npc.isAway() && npc.WorkTarget() == &object() ? TakesWorker : BuildingFunc::CooperRequire(npc);
     }
-    // She reads the notice, then flies out of the valley.
+    // The resident reads the notice, then flies out of the valley.
     void EventAfter(script_npc& npc) override {
         after(2, [this, sent = Ref(npc)] {
             if (!sent || !sent->isAway() || sent->WorkTarget() != &object()) return;

@@ -44,7 +44,7 @@ struct ProductBubble : Button {
         if (!building) return;
         constexpr float kBob = 8, kPeriod = 6;
         constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kButtons = 170, kPanel = 276, kPanelWidth = 590;
-        constexpr float kGone = 150;                   // it waits between these until its building is gone
+        constexpr float kGone = 150;                   // the bubble waits at the edge until its building is so far beyond it
         const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
         const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
         const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{0, bob};

@@ -30,7 +30,7 @@ List<int> needsOf(int rune) {
 
 bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && std::abs(apart.y) * 2 <= sizes.y; }
 
-// A little less than its cells, so that it can be let go between neighbours.
+// A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
 Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
 
 Value valueOf(int attribute, double amount, double gain = 0) {
@@ -167,7 +167,7 @@ void toggleStone(int stone) {
 
 // ---- Words
 
-// Of an art that gains nothing by this attribute; empty: it does.
+// The word for an attribute by which an art gains nothing; empty: it does gain.
 static const char* fixedIn(const fufa_fuwen& core, int attribute) {
     constexpr int kEndless = 999;                      // targets
     const skillConfig& art = SD::skillInfo_Dic.at(core.isSkill);

@@ -31,7 +31,7 @@ struct Piece {                                         // a rune on its way over
 };
 bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others);
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others);
-// The runes it needs that it comes to touch when all that seek a bond grow at once.
+// The runes that a piece needs and comes to touch when all that seek a bond grow at once.
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all);
 
 // ---- Talismans

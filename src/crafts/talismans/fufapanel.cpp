@@ -145,7 +145,7 @@ struct fufapanel : Component {
 
     // ---- The runes
 
-    // Those of this kind can be carried; the core rune stays where it is while the others are placed.
+    // Runes of this kind can be carried; the core rune stays where it is while the others are placed.
     void showRunes(int kind) {
         show(kind == kCore ? PlaceCore : PlaceRunes, kind == kCore ? "将一枚核心符文拖到符纸上，轻点可看效用" : "拖入符文，相合者相邻则成羁绊");
         oneFu fixed{.fuzhiId = curMakeingFu.fuzhiId};

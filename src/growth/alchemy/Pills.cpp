@@ -71,7 +71,7 @@ PillTaken letWork(int pill) {
 
 static bool worksAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
 
-// Of those that he has, how many he can still take today.
+// How many of the pills that he has the player can still take today.
 static int allowedToday(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);
     const make* recipe = SD::make_Dic.find(pill);
@@ -140,7 +140,7 @@ int secondsLeftOf(int pill) {
 }
 
 void forgetSpentPill() {
-    accrue(game);                                      // its last seconds count first
+    accrue(game);                                      // the spent pill's last seconds count first
     for (const int pill : game.danyaoSys.eating.keys())
         if (game.danyaoSys.eating.at(pill).endTime <= Clock::utcNow()) return game.danyaoSys.eating.remove(pill), SaveDanYaoSystem();
 }

@@ -152,7 +152,7 @@ struct breakUI : Component {
         (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words));
     }
 
-    // One after the other they run from what they were to what they are, and shine.
+    // One after the other the values run from what they were to what they are, and shine.
     void countUp(const Values& before) {
         constexpr float kCounts = 0.25f;
         float after = 0;

@@ -99,7 +99,7 @@ struct UI_IdentifyPanel : Component {
     List<ItemInfo> found;                              // what the last one brought
     Task acting;
 
-    // Its dialogs lie over the whole screen.
+    // The panel's dialogs lie over the whole screen.
     template <class Dialog>
     Dialog& dialog(std::string_view name) const { return partOf<Dialog>(*object().parent(), name); }
 

@@ -67,7 +67,7 @@ std::string lackedBy(const mingZuo& point) {
     return text::replaced(names, ",", "、");
 }
 
-// By its name, or as "雷系神通".
+// Whether a need names the item: by its name, or as "雷系神通".
 static bool isMeant(const Item& item, const std::string& need) {
     const auto isArtOf = [&](const auto& arts, const char* kind) {
         const auto* art = arts.find(item.value);

@@ -10,7 +10,7 @@ using std::to_string;
 
 namespace {
 
-constexpr int kPoints = 8, kTileHero = 15;             // he finds tiles, and may choose when to level up
+constexpr int kPoints = 8, kTileHero = 15;             // this hero finds tiles, and may choose when to level up
 constexpr Vec2 kLayouts[2][kPoints] = {
     {{51, 256}, {-85, 78}, {64, -135}, {271, -26}, {192, 170}, {413, 156}, {483, -52}, {483, -208}},
     {{-34, -153}, {-85, 78}, {66, 246}, {259, 118}, {157, -16}, {300, -176}, {518, -128}, {484, 93}}};  // of advanced forms

@@ -154,7 +154,7 @@ void EventScreen::onBuy(const myRander& cell) {
     if (left < 1) return showTips("购买限制");
     if (hasForGood(row.itemid)) return showTips("已经拥有");
     if (const std::string wait = useWaitsFor(SD::Item_Dic.at(row.itemid)); row.type == kDiscipleCard && !wait.empty())
-        return showTips(wait + "方可使用");                // her days would pass in a cave that he can't enter
+        return showTips(wait + "方可使用");                // the disciple's days would pass in a cave that the player can't enter
     buy_ui->offer({row.itemid, row.num, row.needitem, row.price, eventPoints(row.needitem), left, "库存 " + std::to_string(left),
                    [this, cell](int count) { buy(cell, count); }});
 }

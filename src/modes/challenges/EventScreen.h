@@ -33,7 +33,7 @@ protected:
     void showRanking();
     double getTodayMaxHp() const;                      // in hundreds of millions
     bool known = false;                                // the server has told what is bought
-    bool pointsKnown = false;                          // it has told once what he owns
+    bool pointsKnown = false;                          // the server has told once what the player owns
 
 private:
     void buy(const myRander& cell, int count);

@@ -40,7 +40,7 @@ BOSSBUFF jiuJieShuYao::getbuffOnweekDay() {
 }
 
 void jiuJieShuYao::step() {
-    constexpr int kSkipped = 9, kBoltEvery = 5;        // its first minute is the others' tenth
+    constexpr int kSkipped = 9, kBoltEvery = 5;        // this boss's first minute is the others' tenth
     if (!fighting()) return;
     if (!affix) object().need<monsterStatus>().addBossBuff(*(affix = getbuffOnweekDay()));
     grow(std::span(kStandard).subspan(kSkipped));

@@ -13,7 +13,7 @@ protected:
     void grow(std::span<const int> steps);             // each step of the battle; percent added, by minute
 };
 
-// Of the May-Day and New-Year events. After an hour the fight is over.
+// Bosses of the May-Day and New-Year events. After an hour the fight is over.
 class boss51HateAdd : public GrowingBoss {
 public:
     bool isMinHate = false;                            // grows more gently
@@ -24,7 +24,7 @@ private:
     bool isGameOver = false;
 };
 
-// Of the nine realms, with the affix of the weekday.
+// The boss of the nine realms, with the affix of the weekday.
 class jiuJieShuYao : public GrowingBoss {
 public:
     static BOSSBUFF getbuffOnweekDay();

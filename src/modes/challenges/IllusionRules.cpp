@@ -22,7 +22,7 @@ Weakening weakeningOfLord(int difficulty) {
             less([](const stage& row) { return raisedDamage(SD::monster_Dic.at(row.bossid).hate, row.hateAtton); })};
 }
 
-// By two lesser bosses, from `first` on.
+// An escort of the lord, by which of two lesser bosses were beaten today, from `first` on.
 static int escortOf(int first, int whole) {
     const int beaten = beatenToday(first) + 2 * beatenToday(first + 1);
     return beaten == 0 ? whole : whole * 10 + beaten;

@@ -54,7 +54,7 @@ private:
     void turn(int by) { showSect(kSects[(kSects.indexOf(zmid) + by + kSects.count()) % kSects.count()]); }
     void showSect(int sect) {
         zmid = sect;
-        btnPost->object().activate(best() > 0 && mayBeListed());  // it would go to his own list
+        btnPost->object().activate(best() > 0 && mayBeListed());  // the record would go to the list of his own sect
         sects->activate(zmid > 0);
         nodeBelow(object(), "heading").activate(zmid <= 0);
         if (zmid > 0) txtZmName->set(SD::zongmen_dic.at(zmid).name);

@@ -72,7 +72,7 @@ const HomeMarks marks{
 
 }  // namespace
 
-// Hero and treasure are his own; else a tip says so.
+// Whether hero and treasure are the player's own; else a tip says so.
 static bool mayFight() {
     const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
     if (!refusal.empty()) showTips(refusal);
@@ -182,7 +182,7 @@ void RankedScreen::upload() {
 
 // ---- Yesterday
 
-// The list makes room for it.
+// The ranking makes room for yesterday's place.
 void RankedScreen::showYesterday(bool there) {
     yesterRankAwardPanel->activate(there);
     ranks->object().area->stretch(12, there ? 224 : 122, 12, 56);
@@ -209,7 +209,7 @@ void RankedScreen::freshYesterday() {
     });
 }
 
-// What it pays is fixed at the tap, whatever is chosen by the time of the reply. Points are kept by the server.
+// What a claim pays is fixed at the tap, whatever is chosen by the time of the reply. Points are kept by the server.
 void RankedScreen::claim() {
     if (pending.refuses()) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();

@@ -22,7 +22,7 @@ Claim stateOf(const PasscardRequest& task) {
     return isTaskGotReward(todaysTasks(), task.id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task.id, task.value) ? Claim::Ready : Claim::NotYet;
 }
 
-// As in the window of the ordinary tasks: those to claim first, the claimed ones last.
+// The order is that of the ordinary tasks' window: those to claim first, the claimed ones last.
 List<const PasscardRequest*> tasksInOrder() {
     List<const PasscardRequest*> tasks;
     for (const Claim state : {Claim::Ready, Claim::NotYet, Claim::Claimed})

@@ -45,7 +45,7 @@ constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 constexpr int kFirstSoaring = 401, kLastSoaring = 403, kLastChance = 88002, kWorldMapFight = 888888899;
-constexpr int kKeeperRescued = 8888501;                // her talk after the fight
+constexpr int kKeeperRescued = 8888501;                // the keeper's talk after the fight
 
 void grant(CopyMapReport& report, const ItemInfo& item) {
     addItem(item.itemId, item.itemCount, false);
@@ -264,7 +264,7 @@ void keeperRescued(GameRuning& game, const CopyMapEnd& end, CopyMapReport&) {
 
 void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}
 
-// By their ids. All others are beasts and illusions.
+// Who settles a copy map, by its id. All others are beasts and illusions.
 constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd&, CopyMapReport&); } kSettlings[] = {
     {kFirstSoaring, kLastSoaring, soaringTrial},
     {501, 506, guildBoss},
@@ -322,7 +322,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     return report;
 }
 
-// Puts back what the rules of its result read.
+// Puts back what the rules of the battle's result read.
 static void recall(GameRuning& game, const BattleSoFar& left) {
     game.selectStageID = left.stage;
     game.fightSceneId = left.fightSceneId;

@@ -143,7 +143,7 @@ void benmingCopyManager::onWallHit() {
     FactroyManager::Despawn(effectOn(protectWall->object(), "break_1", true), 0.9f);
 }
 
-// One state a step, each a quarter of its hit points.
+// The wall breaks by one state a step, each a quarter of its hit points.
 void benmingCopyManager::watchWall() {
     const float left = protectWall->getHPRate();
     if (wallStatus == kBroken - 1 && left <= 0) breakWall();
@@ -281,7 +281,7 @@ void benmingCopyManager::updateTask(bool isKillAll) {
     if (!bStartBoci && !countdown && sun < priceOfTask()) countdown = kFirstPause;
 }
 
-// Of its next step.
+// The price of the next step of the guide's task.
 int benmingCopyManager::priceOfTask() const {
     constexpr int kNever = std::numeric_limits<int>::max();
     if (curTaskid == RaiseArt)

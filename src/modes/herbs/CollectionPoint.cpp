@@ -25,7 +25,7 @@ void rouse(monsterStatus& unit) {
     unit.characteAnimation->PlayeAnimtion3("run", -1);
 }
 
-// One that can't be hit is not aimed at either.
+// A monster that can't be hit is not aimed at either.
 void still(monsterStatus& unit, bool hittable) {
     unit.beenSkillControll = unit.bLimitMove = true;
     unit.maxSpeed = 0;

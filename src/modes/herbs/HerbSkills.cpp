@@ -39,7 +39,7 @@ protected:
 
 // ---- The mushroom king: "PartIndex" is his phase, "SwitchPoison" asks for a call of the poison ----------------------
 
-// He burrows, heals a fifth, and leaves a pool of poison.
+// The king burrows, heals a fifth, and leaves a pool of poison.
 class monsterSkill_mushroom_restore : public ValleySkill {
     Task DeploySkill() override {
         constexpr float kPercent = 20, restoreHpSpeed = 4;

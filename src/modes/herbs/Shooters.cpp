@@ -200,7 +200,7 @@ public:
 };
 const Registered<monster_CrustaceanFlower_Gap> weakSpot("monster_CrustaceanFlower_Gap");
 
-// It turns its gap to one turret after the other; when each has hit, the flower itself comes out.
+// The sleeping flower's shell turns its gap to one turret after the other; when each has hit, the flower itself comes out.
 class monster_CrustaceanFlower : public ValleyThing {
 public:
     Ref<monster_CrustaceanFlower_Gap> gap;

@@ -203,7 +203,7 @@ class zldgYuRenShiXiang : public StoryRoom {
 public:
     int id = 0;                        // its dialogue
     Ref<Object> stone;
-    Ref<Figure> animtionDuNiChuShi;    // she
+    Ref<Figure> animtionDuNiChuShi;    // the disciple who steps out
     FIELDS(id, stone, animtionDuNiChuShi)
 
     void shown() override {

@@ -5,7 +5,7 @@
 
 // Requests on named routes, and pushes, over one WebSocket. A request is {"id", "route", "body"}, its reply {"id", "body"},
 // a push {"route", "body"}; the handshake is the request "handshake". All handlers run on the main thread.
-// Its own two events come like pushes, with a "reason".
+// The connection's own two events come like pushes, with a "reason".
 class SocketRpc {
 public:
     using Handler = std::function<void(JsonNode body)>;

@@ -185,7 +185,7 @@ Task lianjiPanel::tellLostSeat() {
     if (const std::string why = net_sync::lostSeat(); !why.empty()) showTips(why);
 }
 
-// However it closes it leaves no seat behind, not even one that the server has not confirmed yet.
+// However the lobby closes, it leaves no seat behind, not even one that the server has not confirmed yet.
 void lianjiPanel::hidden() {
     if (!entering && !selectNandu->active() && GameManager::instance && network().IsConnected()) client().LeaveRoom();
 }

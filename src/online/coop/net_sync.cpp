@@ -185,7 +185,7 @@ private:
     void share(const sync_data& sync) {
         if (isTalking()) client().SyncBattleData(sync);
     }
-    // Both begin on the stage's one place.
+    // Both heroes begin on the stage's one place.
     void stepAside() {
         constexpr float kAside = 1.2f;
         now.fight->player->setPosition(now.fight->player->position() + Vec2{game.team.bMasterIsMe() ? -kAside : kAside, 0});

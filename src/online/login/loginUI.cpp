@@ -197,7 +197,7 @@ void loginUI::lookForCloudSave() {
 }
 
 void loginUI::showTitle() {
-    // They have been there unseen, so that the first picture waited for theirs.
+    // Maid and hero have been there unseen, so that the first picture waited for theirs.
     if (!std::exchange(isTitleShown, true)) fadeTo(*object().findBelow("loginArmute"), 1, 0.3f);
     show("loadingVX", false);
     AudioManager::PlayUISound("OpenUI");

@@ -45,7 +45,7 @@ void mailPanel::shown() {
     });
 }
 
-// After an answer, unless he has gone on to read.
+// Shows the list anew after an answer, unless the player has gone on to read.
 void mailPanel::listAnew() {
     if (!oneMailPanel->active()) list();
 }

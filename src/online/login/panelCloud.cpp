@@ -23,7 +23,7 @@ static std::string realmName(int lv) {
     return realm ? realm->name : "无存档";
 }
 
-// Two of one realm are told apart by when each was uploaded or last played. While he plays the latter is always now, and
+// Two saves of one realm are told apart by when each was uploaded or last played. While he plays the latter is always now, and
 // tells nothing.
 static std::string datedName(int lv, double tick) { return realmName(lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(tick) + "）"; }
 static std::string localName() { return game.lv > 0 ? datedName(game.lv, game.lastCalTick) : realmName(game.lv); }

@@ -15,7 +15,7 @@ struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 seaso
     static bool isLostTo(int event, double doneAt) { return isOver(event) && dayOf(doneAt) < today() - 1; }  // it takes no deed later than the next day
     FIELDS(id, leftDays)
 };
-// Of the May-Day boss. It goes by the days that are left, which the game also knows without the server.
+// The week of the May-Day boss. It goes by the days that are left, which the game also knows without the server.
 inline int mayDayWeek(int daysLeft) { return 1 + (daysLeft + 6) / 7 % 2; }
 List<OpenEvent> readOpenEvents(std::string_view text);  // those before the first bad entry
 

@@ -13,7 +13,7 @@ constexpr int kCultivator = 1, kMortal = 2;            // kinds of residents
 
 constexpr int kGuestRoom = 2, kHouse = 7;              // buildings
 
-// For mortals, and in all. Cultivators take the guest rooms first; mortals can only live in the houses.
+// Free places for mortals, and in all. Cultivators take the guest rooms first; mortals can only live in the houses.
 std::array<int, 2> freePlaces(const List<int>& buildings, const Residents& residents) {
     constexpr int kInAHouse = 4;
     const auto living = [&](int kind) { return int(std::ranges::count(residents, kind, [](const auto& one) { return one->NpcType; })); };

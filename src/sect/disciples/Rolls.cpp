@@ -78,7 +78,7 @@ Weights traitsFrom(int leastQuality) {
     return traits;
 }
 
-// Different ones; diceFor(n) draws the one after the first n.
+// Draws different traits; diceFor(n) draws the one after the first n.
 List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(int)>& diceFor) {
     List<int> drawn;
     while (drawn.count() < count) {

@@ -30,7 +30,7 @@ constexpr std::array strWorkType{"img_dongfu_zhiwei_kongxian", "img_dongfu_zhiwe
                                  "img_dongfu_zhiwei_jianzhu", "img_dongfu_zhiwei_shengchan"};  // icons by WORKTYPE
 // Room dungeon, by difficulty - 1: percent of rooms that hold an enemy disciple.
 constexpr std::array npcFreshRank{0, 5, 10, 15, 20, 25, 30, 35, 40, 45};
-// Its meetings after a duel: the hero spares, robs or kills; or begs for mercy, or for death.
+// The room dungeon's meetings after a duel: the hero spares, robs or kills; or begs for mercy, or for death.
 using Meetings = std::array<int, 9>;
 constexpr Meetings fangGuoNpc{10015100, 20015100, 30015100, 10025100, 10035100, 20025100, 20035100, 30025100, 30035100};
 constexpr Meetings suoyaoNpcItem{10015200, 20015200, 30015200, 10025200, 10035200, 20025200, 20035200, 30025200, 30035200};

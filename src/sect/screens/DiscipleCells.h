@@ -12,7 +12,7 @@ std::string rootNameOf(const npcInfo& npc);            // "火灵根", in the co
 std::string traitName(int id);                         // in the colour of its quality
 std::string traitWords(int id, const std::string& owner, bool marked = false);  // marked: name and value stand out
 
-// Her head, with a heart for each 4000 favour. A tap sends "selectNpc" with her to root.
+// A disciple's head, with a heart for each 4000 favour. A tap sends "selectNpc" with her to root.
 class npcRander : public Button {
 public:
     Ref<Image> imgBk, imgIcon;

@@ -13,7 +13,7 @@ void showFateSlot(const Shared<npcInfo>& npc, int slot, Object& card);  // to be
 
 void showGrowth(const npcInfo& before, const npcInfo& now);  // a new realm, trait or art, as a great moment
 
-// She says one of three events that lie 10 apart; `then` runs at its end.
+// The disciple says one of three events that lie 10 apart; `then` runs at its end.
 void sayOneOf(int firstEvent, const Shared<npcInfo>& npc, Object& over, std::function<void()> then = {});
 std::function<void()> tellFavour(int needed);          // after her words, which only hint at it
 // Asks first where she would be gone for good; `card` hears "leftCave" after her farewell.

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kHitPoints = 1;                          // stands among the attributes
 
-// One of her arts as it is shown; the special disciple's are battle skills.
+// One of a disciple's arts as it is shown; the special disciple's are battle skills.
 struct Art {
     int id = 0, quality = 3;
     bool divine = true;

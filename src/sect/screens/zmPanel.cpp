@@ -123,7 +123,7 @@ struct zmPanel : Component {
         freshLockByGuid();
     }
 
-    // Its halls may send him out of the sect, or bring a new disciple.
+    // The sect's halls may send the player out of the sect, or bring a new disciple.
     void frame() override {
         if (sect::own() < 1) object().activate(false);
         else if (game.NPCData.listNpc.count() != shownDisciples) showAllNpc();
@@ -135,7 +135,7 @@ struct zmPanel : Component {
         btnAllNpc->label = "同门 " + std::to_string(listContentNpc->count()) + " 人";
     }
 
-    // A building is locked until her guidance comes to it.
+    // A building is locked until the guide's story comes to it.
     void callGuide(const Ref<Object>& lock) {
         const Building* locked = std::ranges::find_if(kBuildings, [&](const Building& building) { return lock->parent() == &nodeOf(building); });
         called = "再随我办" + std::to_string(locked->guideStep - guide::step() + 1) + "件事就开";

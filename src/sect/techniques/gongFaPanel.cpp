@@ -100,7 +100,7 @@ struct gongFaPanel : Component {
         btnHelper->onTap([this] { helpPanel->activate(true); });
     }
 
-    // With the art of the slot chosen, or what would fit into a free one.
+    // The list opens with the art of the slot chosen, or what would fit into a free one.
     void opensList(const List<Ref<Object>>& all, ArtList list, int kind) {
         for (int i = 0; i < all.count(); ++i)
             all[i]->need<Button>().onTap([=, this] {

@@ -115,7 +115,7 @@ struct UI_huisu : Component {          // the way back
     void rewind() {
         rewindTo(*curNodeCfg);
         changed("回溯成功");
-        object().need<Window>().close();               // he stands elsewhere now, and wants to see where
+        object().need<Window>().close();               // the hero stands elsewhere now, and the player wants to see where
     }
     void changed(const std::string& tip) {
         mapOf(*this).setPlayerPostion();

@@ -113,7 +113,7 @@ void storyMoveCtrl::checkMove(int resourceId) {
         search.InitAStarManeger(roads, stroyMap->mapWidth, stroyMap->mapHeight);
         return search.FindPath(start, goal);
     };
-    TileMap known(kCell);              // he takes a road that the story has not shown only where no other leads there
+    TileMap known(kCell);              // the hero takes a road that the story has not shown only where no other leads there
     for (const Trail& trail : listTrails)
         if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
     known.paint(goal);
