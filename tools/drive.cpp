@@ -103,7 +103,7 @@ struct Player {
         game.reset();
         saves.emplace();
     }
-    // As a bad storage does it: some bytes in its middle are others.
+    // Damages a saved file as a bad storage does: some bytes in its middle are others.
     void damage(const std::string& name) const {
         std::fstream file(saves->path / name, std::ios::in | std::ios::out | std::ios::binary);
         if (!file) throw Failure("there is no saved file " + name);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// He looks five times a second, spares the line in a frenzy, and lets go before it breaks.
+// The player looks five times a second, spares the line in a frenzy, and lets go before it breaks.
 void cast() {
     hands::tap("btn_startFish");
     Object& panel = *Ref(hands::shown("fishPanel"));

@@ -57,7 +57,7 @@ void claimWhatIsDue() {
     }
 }
 
-// Each of these returns what is lacking for it.
+// Each of these works on one thing and returns what is lacking for it.
 Goods research(int gift) {
     for (const auto& [id, node] : SD::techTreeDic)
         if (const techTree* next = cave::researchFor(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
@@ -115,7 +115,7 @@ Thing* nearest(const List<Ref<Thing>>& things, auto fits) {
     return found;
 }
 
-// He lends a hand where it is needed most, and calls the residents to what is lacking.
+// The player lends a hand where it is needed most, and calls the residents to what is lacking.
 void lendAHand(const Goods& lack) {
     if (model().Player->WorkTarget()) return;
     MapThing* work = nearest(model().BuildTempList, [](const script_build&) { return true; });
@@ -176,7 +176,7 @@ const script_npc* freeHand() {
     return best;
 }
 
-// Opens its panel with a worker assigned.
+// Opens a building's panel with a worker assigned.
 bool staff(const Ref<script_build>& building) {
     const script_npc* hand = freeHand();
     if (!isIdle(building) || (!hand && jobOf(building).npcOnlyid == 0) || !open(*building)) return false;
@@ -239,7 +239,7 @@ bool canMakeAny(const List<int>& recipes) {
     return std::ranges::any_of(recipes, [](int id) { return model().stock(id) > 0 && has(itemRow(id).MaterialsRequiredDic); });
 }
 
-// What the store holds of its ingredients, as satiety.
+// What the store holds of a recipe's ingredients, as satiety.
 int satietyIn(int recipe) {
     int portions = kAll;
     for (const auto [item, count] : itemRow(recipe).MaterialsRequiredDic) portions = std::min(portions, model().stock(item) / count);
@@ -252,7 +252,7 @@ void startCooking(int portions) {
     startJob(finished({Canteen})[0], portions, *std::ranges::max_element(recipes, {}, satietyIn));
 }
 
-// Of the crop that the guide, or its pill, lacks; 0: none is held.
+// A seed of the crop that the guide, or its pill, lacks; 0: none is held.
 int seedWanted() {
     const int formula = formulaToBrew();
     const guide* task = cave::currentTask();
@@ -262,7 +262,7 @@ int seedWanted() {
     return 0;
 }
 
-// Millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
+// Sows millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
 void startFarming(const Ref<script_build>& farmland) {
     constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8, kHerbs[] = {200012, 200013};
     const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;

@@ -13,7 +13,7 @@ benmingCopyManager& defence() {
     return *game.fightCtrl->benmingCopyScene;
 }
 
-// On the hero's cell, free of charge and learnt or not.
+// Puts a unit on the hero's cell, free of charge and learnt or not.
 std::string recruit(UnitKind::Role role, const List<std::string>& words) {
     const UnitKind kind{role, Player::whole(words[0])};
     const int level = words.count() > 1 ? Player::whole(words[1]) : 1, owned = defence().sun;
@@ -26,7 +26,7 @@ std::string recruit(UnitKind::Role role, const List<std::string>& words) {
     return {};
 }
 
-// As the hero's formulas have it for what the unit on his cell casts.
+// The support, by the hero's formulas, for what the unit on his cell casts.
 std::string support() {
     const bmGeZi* cell = defence().curBMGeZi.get();
     if (!cell || cell->unit.role != UnitKind::Art) throw Failure("he does not stand by an art");

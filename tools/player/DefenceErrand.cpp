@@ -27,7 +27,7 @@ constexpr Wish kPlan[] = {
 benmingCopyManager& mode() { return *game.fightCtrl->benmingCopyScene; }
 bmGeZi& cellOf(const Wish& wish) { return *mode().board->listBmGeZi[wish.cell]; }
 
-// Of its next step. None: it is granted, or can't be.
+// The price of a wish's next step. None: it is granted, or can't be.
 std::optional<int> priceOf(const Wish& wish) {
     const bmGeZi& cell = cellOf(wish);
     if (cell.npcHero) return cell.studyLV < wish.level ? cell.unit.upgradeCost(cell.studyLV) : std::nullopt;

@@ -35,7 +35,7 @@ std::string slayAll(const Words&) {
     return {};
 }
 
-// In place of one on offer, and free of charge; with a row of zldg_event a disciple is met there.
+// Enters a room in place of one on offer, and free of charge; with a row of zldg_event a disciple is met there.
 std::string room(const Words& words) {
     FightCtrl& run = battle();
     const zldg_event* event = words.count() > 1 ? &SD::zldg_event_dic.at(Player::whole(words[1])) : nullptr;

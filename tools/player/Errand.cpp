@@ -52,7 +52,7 @@ Errand enterBy(Ref<Button> button) {
     return {.tap = button};
 }
 
-// The first that he can open.
+// The first door that the hero can open.
 Errand atDoors(const Object& doors) {
     for (int i = 0; i < doors.childCount(); ++i)
         if (Object& door = *doors.child(i); !nodeBelow(door, "key").active() || fight().getZldgItemCount(rooms::kKey) > 0)
@@ -70,7 +70,7 @@ Errand atPoints(Object& map) {
     return {.tap = partOf<Button>(boss, "btnEnter")};
 }
 
-// The nearest one, while it is out of reach: some never come by themselves.
+// The nearest enemy, while it is out of reach: some never come by themselves.
 std::optional<Vec2> distantEnemy() {
     constexpr float kReach = 4;
     std::optional<Vec2> best;
@@ -100,7 +100,7 @@ Errand inRooms() {
 
 // ---- The tower -----------------------------------------------------------------------------------------------------
 
-// He seeks out elites and bosses; after them the equipment, once the last of it has fallen.
+// The hero seeks out elites and bosses; after them the equipment, once the last of it has fallen.
 Errand inTower() {
     constexpr float kReach = 4.5f, kLastStep = 1.8f;
     constexpr int kBossHasDropped = 54;                // s left to leave
@@ -116,7 +116,7 @@ Errand inTower() {
     return {};
 }
 
-// Some never come by themselves.
+// Some bosses never come by themselves.
 Errand toBoss() {
     const Object* boss = nearestBoss();
     return boss && EnemyPointer::leadsTo(*boss) ? Errand{.place = boss->position()} : Errand{};

@@ -8,7 +8,7 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 
-// Who goes into the next battle, and with what.
+// Commands for who goes into the next battle, and with what.
 
 namespace {
 

@@ -28,7 +28,7 @@ void goHome() {
     dropTurns();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;
-    do {                                               // one frame leads away, also from home
+    do {                                               // one frame leads to another scene, also from home
         if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
         Player::frame();
     } while (Scene::name() != "Stage");
@@ -51,7 +51,7 @@ std::string give(const List<std::string>& words) {
     return {};
 }
 
-// Those whose names hold the word, in small or large letters.
+// Screens whose names hold the word, in small or large letters.
 std::string screensLike(const std::string& word) {
     const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
     std::string like;

@@ -13,7 +13,7 @@ const loginUI* login() {
     return screen && screen->shown() ? screen->get<loginUI>() : nullptr;
 }
 
-// Until all is loaded and the screen can be used.
+// Waits until all is loaded and the screen can be used.
 std::string begin(const List<std::string>&) {
     for (const double end = Time::real() + kLongest; !login() || !login()->ready(); Player::frame())
         if (Time::real() > end) throw Failure("the login screen does not get ready; `log` tells why");
@@ -21,7 +21,7 @@ std::string begin(const List<std::string>&) {
     return {};
 }
 
-// That button of the login screen, after all that may stand before it.
+// Taps that button of the login screen, after all that may stand before it.
 void tapAtLogin(const char* wanted) {
     begin({});
     for (const char* button : {"btnAgreeYinSi", "btnPermissionOk", "btnCloseNotice", wanted}) {

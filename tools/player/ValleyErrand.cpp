@@ -75,7 +75,7 @@ bool liesInLane(const Poison& wind, Vec2 place) {
     return local.x > 0 && local.x < wind.MaxLength && std::abs(local.y - wind.OffsetY) <= wind.Width / 2;
 }
 
-// Behind the nearest grass, which he raises; or out of the wind at its far end, when that is nearer.
+// The hero shelters behind the nearest grass, which he raises; or out of the wind at its far end, when that is nearer.
 Errand shelterFrom(const Poison& wind) {
     constexpr float kBehind = 1.4f, kClear = 2;
     const Vec2 down = wind.object().right(), local = wind.object().toLocal(heroPlace());
@@ -102,7 +102,7 @@ std::optional<Errand> inWind() {
 
 bool isTurret(Object& thing) { return thing.find("aim"); }
 
-// He goes there, turns it towards the target and fires.
+// The hero goes to the turret, turns it towards the target and fires.
 Errand work(const Object& turret, Vec2 target) {
     constexpr float kNear = 1.2f, kTrue = 1.5f;        // units; degrees
     if (distanceTo(turret.position()) > kNear) return goTo(turret.position(), Errand::Straight);

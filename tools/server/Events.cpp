@@ -52,7 +52,7 @@ Guest seen(const std::string& account) {
 }
 Guest& changed(const std::string& account) { return guests.change(account) = seen(account); }
 
-// Who fought in an event: it is open, or was when the battle began.
+// The player who fought in an event: it is open, or was when the battle began.
 Guest& fighter(Call& call, Event event) {
     constexpr int kLongestBattle = 3600;
     const Late begun(isOpen(event) ? 0 : (call.made() ? call.made() : now()) - kLongestBattle);

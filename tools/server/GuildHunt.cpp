@@ -116,7 +116,7 @@ Standing standing(const Round& round, const Fate& fate, int guild) {
     return {&fate};
 }
 
-// The one that pays most.
+// The standing that pays most.
 Standing bestStanding(const Round& round, const Hunter& hunter) {
     Standing best;
     List<int> guilds = hunter.before;

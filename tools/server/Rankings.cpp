@@ -114,7 +114,7 @@ std::string yesterdaysBeast(Call& call) {
     return yesterday<beast>(call);
 }
 
-// Among all, and in the sect that he fought for.
+// Yesterday's place among all, and in the sect that he fought for.
 template <Which which>
 std::string yesterdayTwice(Call& call) {
     const Board board = which(call);

@@ -113,7 +113,7 @@ void close(Room& room) {
     all.erase(id);
 }
 
-// The room goes to the other one, if there is one.
+// The room goes to the other player, if there is one.
 void handOver(Room& room, Seat& owner) {
     const auto heir = std::ranges::find_if(room.seats, [&](const Seat& seat) { return &seat != &owner; });
     if (!owner.shown.isOwner || heir == room.seats.end()) return;

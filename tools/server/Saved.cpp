@@ -83,7 +83,7 @@ std::string withSum(std::string_view json) {
     return std::string(json) + '\t' + cipher::hex(cipher::sha256(json).substr(0, 4)) + '\n';
 }
 
-// As it stands in the file, without its end. Earlier servers wrote no checksums.
+// Takes a line as it stands in the file, without its end. Earlier servers wrote no checksums.
 bool isSound(std::string_view line) {
     if (const size_t tab = line.find('\t'); tab != line.npos) return withSum(line.substr(0, tab)) == std::string(line) + '\n';
     try {

@@ -87,7 +87,7 @@ public:
     void store(const std::string& json);               // "": none
     void take(FiledJson& other);                       // moves it here
 
-    // As a field of a record: its file's name. Earlier servers kept the JSON itself there.
+    // From a field of a record, which holds the file's name. Earlier servers kept the JSON itself there.
     explicit FiledJson(std::string_view text);
     const std::string& text() const { return file; }
 

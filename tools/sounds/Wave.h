@@ -76,7 +76,7 @@ private:
 void fadeOut(Wave& wave, float seconds);
 float peak(const Wave& wave);
 
-// Its loudest stretch of so many seconds, as broadcasters measure it (LUFS).
+// The loudest stretch of so many seconds, as broadcasters measure it (LUFS).
 float loudness(const Wave& wave, float seconds);
 // A phone plays nothing deep. Overtones of what lies there are added: they let the ear hear the rest.
 Wave withOvertones(Wave wave, bool loops);

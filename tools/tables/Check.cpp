@@ -185,7 +185,7 @@ private:
     void gainsSomething(const entries& perk) {
         const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
         if (!skill) return;
-        constexpr int kEveryone = 99;  // it pierces
+        constexpr int kEveryone = 99;  // targets: the skill pierces all
         constexpr float kLeft = 0.95f; // of the cooldown, after such a perk
         const List<std::string> raised = text::split(perk.upSkill, ',');
         rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");

@@ -11,7 +11,7 @@ public:
     Flow(const List<Source>& sources, Callers callers) : sources(sources), callers(callers) {}
     Named found;
 
-    // All that this expression may be.
+    // Follows all that this expression may be.
     void follow(const Source& file, Range value) {
         const int first = value.from, length = value.to - value.from;
         if (length < 1 || !followed.emplace(&file, value.from, value.to).second) return;
@@ -196,7 +196,7 @@ private:
     std::set<std::pair<const Source::Function*, int>> passing;
 };
 
-// In a row of the rules of damage, and not of some other record that has such a field.
+// The field stands in a row of the rules of damage, and not of some other record that has such a field.
 bool isFieldOfRule(const Source& file, int dot) {
     return (file.is(dot - 1, "{") || file.is(dot - 1, ",")) && file.path.starts_with("battle/") && !file.uses("Rule").empty();
 }

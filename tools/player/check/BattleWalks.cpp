@@ -229,7 +229,7 @@ int casterOf(const std::string& skill) {
 
 double lengthOf(const monsterSkill& row) { return std::min(row.ContinueTime / 1000.0 + 1, kLongestCast); }
 
-// By a monster that has it.
+// Brings a monster that has the skill, ready to cast it.
 monsterStatus& casting(const monsterSkill& row) {
     monsterStatus& unit = bring(casterOf(std::to_string(row.id)));
     monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
@@ -251,7 +251,7 @@ void tryMonsterSkill(const std::string& id) {
 
 // ---- Red ground --------------------------------------------------------------------------------------------------------
 
-// A body, a shot or a pool: he sees what hurts him.
+// A body, a shot or a pool: the hero sees what hurts him.
 bool isSeenAt(const Collider& body) {
     constexpr float kStride = 0.4f;    // units that a shot flies in a frame
     return std::ranges::any_of(Contacts::inCircle(body.centre(), body.radius() + kStride, Layers{}), [&](const Collider* one) {
@@ -261,7 +261,7 @@ bool isSeenAt(const Collider& body) {
     });
 }
 
-// He sees red ground, takes a moment, and walks off it that way. True when nothing has hurt him but what he could see.
+// The hero sees red ground, takes a moment, and walks off it that way. True when nothing has hurt him but what he could see.
 bool leavesUnhurt(const monsterSkill& row, float way) {
     constexpr double kMoment = 0.4, kLongestPause = 2;         // s
     charStatus& hero = *game.fightCtrl->chinfo;
@@ -303,7 +303,7 @@ void tryRedGround(const std::string& id) {
     if (ways == 0) throw Failure("nobody gets off its red ground in time");
 }
 
-// But the dragon's aimed strike, which never misses, and the vine, which he sees coming.
+// All cast skills but the dragon's aimed strike, which never misses, and the vine, which he sees coming.
 Ids castSkills() {
     constexpr int kVine = 1068;
     List<int> ids;

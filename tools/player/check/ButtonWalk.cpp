@@ -36,7 +36,7 @@ struct Place {
     void (*enter)();                   // from home
     const char* within;                // only these buttons; what they open is walked by itself
 };
-// With a pill that takes its time.
+// Opens the furnace with a pill that takes its time.
 void openBusyFurnace() {
     if (game.danyaoSys.Making.empty()) {
         const make& recipe = *recipesOf(kInstantPill).front();
@@ -46,7 +46,7 @@ void openBusyFurnace() {
     Player::run("open lianDanPanel");
 }
 
-// Before a lumber yard, whose materials the store has no room for.
+// Stands before a lumber yard, whose materials the store has no room for.
 void enterFullCave() {
     constexpr int kYard = 12, kWood = 1002;
     SceneController::GoToSceneByName("0");
@@ -72,7 +72,7 @@ const Place kPlaces[] = {
     {"fullStore", enterFullCave, "0/Canvas/HeroPanel/insideMapUiPrefab/interactivePanel/"},
 };
 
-// Rightly without an effect that can be seen.
+// Buttons that are rightly without an effect that can be seen.
 const std::set<std::string> kIdle{
     "Stage/Canvas/uiPre/UI_RoomPrefab/panel/FindRoom/Update",  // finds the same rooms again
     "Stage/Canvas/uiPre/newYear2026Panel/overlays/extras/pages/contnentFight/cell1/card",  // chosen, while the others are locked
@@ -137,7 +137,7 @@ std::string screenInFront() {          // empty: the home screen
     return name;
 }
 
-// Home doesn't offer it to him yet.
+// Home doesn't offer that screen yet.
 bool isClosed(const std::string& screen) {
     return std::ranges::any_of(hubFeatures(), [&](const Feature& one) { return one.screen == screen && !screen.empty() && one.there && !one.there(game); });
 }
@@ -181,13 +181,13 @@ bool wasChosen(const std::string& path) {
     return false;
 }
 
-// Is over as soon as it begins.
+// Adverts that are over as soon as they begin.
 struct ShortAdverts : RewardedAdverts {
     void load() override { loaded = true; }
     void show() override { loaded = false, earned = true; }
 };
 
-// By its words, or its film or voucher.
+// A button tells that it asks for an advert: by its words, or its film or voucher.
 bool saysAdvert(const Button& button) {
     bool says = button.label.find("广告") != std::string::npos;
     button.object().eachBelow<Image>([&](Image& image) { says |= image.type().name == "AdvertTicket"; }, false);

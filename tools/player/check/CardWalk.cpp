@@ -182,7 +182,7 @@ Ids trials() {
     return ids;
 }
 
-// By map, those that its template names.
+// The affixes that each map's template names.
 std::map<std::string, std::string> affixesOfMaps() {
     constexpr std::string_view kAffixes = "BossAffixes buffs=";
     std::map<std::string, std::string> affixes;

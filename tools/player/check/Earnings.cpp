@@ -152,7 +152,7 @@ public:
         add("仙盟签到", opensAt("btn_guild"), kTaps, 1, Helper::wholeOf(guild[at + 2].text) * prices.ofCoin(kMerit));
     }
 
-    // Who plays alone is always first.
+    // In a ranking, who plays alone is always first.
     void fights() {
         constexpr double kGivenUp = 10, kBeast = 20;
         constexpr int kBeasts = 19, kPaidFights = 2;

@@ -125,7 +125,7 @@ Thing itself(const Thing& thing) {
     }
 }
 
-// It is of use without being paid or asked for.
+// An item that is of use without being paid or asked for.
 bool worksByItself(const Item& item) {
     constexpr int kDish = 3;
     using namespace ItemKind;
@@ -142,7 +142,7 @@ bool worksByItself(const Item& item) {
 // What an achievement gives comes once.
 const std::set<int> kGivenOnce = {5101};
 
-// Given for nothing, or for activity: then it may come to somebody who has it, to whom a second one is of no use.
+// An item that is given for nothing, or for activity: it may come to somebody who has it, to whom a second one is of no use.
 bool isPresent(const Item& item, const List<Way>& ways) {
     const bool isOnce = item.JustOnlyGetOne == 1 || item.type == ItemKind::Pet;
     if (!isOnce || kGivenOnce.contains(item.id)) return false;
@@ -150,7 +150,7 @@ bool isPresent(const Item& item, const List<Way>& ways) {
     return std::ranges::any_of(ways, [&](const Way& way) { return way.gives.contains(Thing{"item", item.id}) && std::ranges::all_of(way.needs, isFree); });
 }
 
-// A second one is of no use. Of pets the shops ask by name.
+// An item of which a second one is of no use. Of pets the shops ask by name.
 bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
 
 const Item* otherOfItsName(const Item& item) {
@@ -190,7 +190,7 @@ std::set<Thing> allCollected() {
     return things;
 }
 
-// Why nothing gives it, and what suffers from that.
+// Why nothing gives a thing, and what suffers from that.
 std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach) {
     std::string closed, asked;
     const auto isIt = [&](const Thing& other) { return itself(other) == itself(thing); };
@@ -202,7 +202,7 @@ std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach
     return nameOf(thing) + " has no source" + closed + asked;
 }
 
-// Where he goes for what can be found there, again and again.
+// Where a player goes for what can be found there, again and again.
 const std::set<std::string> kHunts = {"历练", "长路", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
 
 void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {

@@ -48,7 +48,7 @@ Control& nextTap(const std::string& told) {
     return *next;
 }
 
-// He has gone to those who take nobody in without their token, and still stands before them.
+// The player has gone to the smiths, who take nobody in without their token, and still stands before them.
 void askTheSmiths() {
     Player::run("open joinZMPanel");
     tap("joinZMPanel listContent/cell" + std::to_string(sect::kSmiths));
@@ -58,7 +58,7 @@ void askTheSmiths() {
     tap("joinZMPanel btnSkip");
 }
 
-// In each window he first looks at what the hand doesn't mean: another tab, row and star.
+// In each window the player first looks at what the hand doesn't mean: another tab, row and star.
 bool looksAside(List<std::string>& seen) {
     Control* window = frontWindow();
     if (!window) return false;

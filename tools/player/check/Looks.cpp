@@ -16,7 +16,7 @@ namespace {
 constexpr int kRoad = 80;              // stages
 constexpr std::string_view kPerson = "img_npc_pic_";
 
-// Its drawing: another coat makes no other boss.
+// A monster's drawing: another coat makes no other boss.
 std::string lookOf(const monsterInfo& monster) {
     Object* made = Templates::make(text::split(monster.monsterPre, ',')[0]);
     if (!made) return {};

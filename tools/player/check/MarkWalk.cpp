@@ -30,7 +30,7 @@ Part* shownBelow(Object& node, const std::function<bool(Part&)>& wanted) {
 
 bool isMarked(Object& button) { return shownBelow<RedDot>(button, [](RedDot&) { return true; }); }
 
-// Its mark says that he can break through: there is nothing to claim.
+// This button's mark says that the player can break through: there is nothing to claim.
 constexpr std::string_view kTells = "btnBreak";
 
 // Marks that ask for payment: home has none for them.
@@ -47,7 +47,7 @@ std::string waitingOn(Object& screen) {
     return button ? button->object().path() : "";
 }
 
-// On each tab, too.
+// What waits on a screen, on each of its tabs too.
 std::string waitingBehind(Object& screens) {
     std::string found;
     lookOnTabs(screens, 1, [&] { return found = waitingOn(screens), !found.empty(); });

@@ -19,7 +19,7 @@ Words wordsOn(const Ref<Object>& screen) {
     return words;
 }
 
-// Those of `words` that stand in `others` as well, or those that don't.
+// The lines of `words` that stand in `others` as well, or those that don't.
 Words common(Words words, const Words& others, bool same) {
     std::erase_if(words, [&](const auto& line) {
         const auto other = others.find(line.first);
@@ -38,7 +38,7 @@ void liveADay() {
 
 constexpr float kSettled = 2;                          // s
 
-// With the first coins for its shop.
+// Enters a guild, with the first coins for its shop.
 void enterGuild() {
     foundGuild();
     Player::run("open UI_GuildHall");

@@ -19,7 +19,7 @@ constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 411
 
 bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
 
-// Without those that ask for a hero whom nobody hits.
+// The abilities that an art serves, without those that ask for a hero whom nobody hits.
 List<int> abilitiesFor(const zongmen_xinfa& art) {
     const List<int> served = Technique(Technique::XinFa, art.id).serves;
     List<int> abilities;
@@ -34,7 +34,7 @@ bool promisesEach(const std::string& text) {
     return false;
 }
 
-// With such buffs on all, and with divine sense.
+// What an ability does with such buffs on all, and with divine sense.
 List<double> workWith(int ability, const std::string& buffs, const List<int>& arts) {
     constexpr int kStacks = 10;
     constexpr float kLonger = 20;      // s
@@ -52,7 +52,7 @@ List<double> workWith(int ability, const std::string& buffs, const List<int>& ar
     });
 }
 
-// Beside the arts that it needs.
+// Whether an art makes an ability do more, beside the arts that it needs.
 bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
     static std::map<std::tuple<int, std::string, List<int>>, List<double>> without;
     List<int> worn = Technique(Technique::XinFa, art.id).needs;
@@ -62,7 +62,7 @@ bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
     return differ(workWith(ability, buffs, worn), before);
 }
 
-// Some work only on the buffs that they speak of.
+// Some arts work only on the buffs that they speak of.
 void tryMindArt(const std::string& id) {
     const zongmen_xinfa& art = SD::zongmen_xinfa_dic.at(number(id));
     std::string idle;

@@ -17,7 +17,7 @@ struct LineCut {
     ~LineCut() { C::WEB_URL_ROOT = root, C::GUILD_URL_HOST = guilds; }
 };
 
-// Of the call that has failed most often: more than one, and the screen asks again by itself.
+// Failures of the call that has failed most often: more than one, and the screen asks again by itself.
 int failures() {
     std::map<std::string, int> counts;
     int most = 0;
@@ -50,7 +50,7 @@ bool saysZero(const std::string& words) {
     return false;
 }
 
-// On the page itself: a tip is gone before the player looks up.
+// Told on the page itself: a tip is gone before the player looks up.
 bool saysThatItWaits(const std::string& words) {
     for (const std::string_view sign : {"服务器", "还没送到", kUnknown})
         if (words.find(sign) != words.npos) return true;

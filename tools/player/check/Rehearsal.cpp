@@ -43,7 +43,7 @@ public:
             if (happens(haste)) overlooked.insert(id);
     }
 
-    // He takes back each talk that ends the chapter or stands in the way of that line.
+    // The player takes back each talk that ends the chapter or stands in the way of that line.
     void steerFor(int line) { shunned = rivalsOf(line, script); }
 
     void from(const chapterData& saved) {
@@ -70,7 +70,7 @@ private:
 
     bool happens(float share) { return chance.real(0, 1) < share; }
 
-    // To the neighbour where he has been least.
+    // Goes to the neighbour box where the hero has been least.
     void walk() {
         const BoardBox* best = &visit->here();
         float least = INFINITY;

@@ -51,7 +51,7 @@ double worthOf(const std::string& runes) {
     return fightState.damageDone / fightState.dicSkillCountRecode[skill] / talisman->costFuNeng;
 }
 
-// By the mean of all talismans: knock-back and speed make one hit more and another less.
+// A rune is judged by the mean of all talismans: knock-back and speed make one hit more and another less.
 void tryRune(const std::string& id) {
     constexpr double kChance = 0.02, kLeast = 0.01;
     constexpr int kPush = 8;                           // place of that value

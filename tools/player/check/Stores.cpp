@@ -70,7 +70,7 @@ public:
     }
 };
 
-// By giver: the looks that see what it gave.
+// For each giver the looks that see what it gave.
 List<Places> sightOf(int item) {
     List<Places> sight;
     for (const auto& giver : kGivers) {

@@ -72,7 +72,7 @@ double worthOf(const Trade& trade, const Goods& worth) {
     return sum / trade.price;
 }
 
-// Of each item, in this coin, by the best way back to it.
+// What each item is worth in this coin, by the best way back to it.
 Goods worthIn(int coin, const List<Trade>& trades) {
     constexpr int kLongestWay = 6;
     Goods worth{{coin, 1}};

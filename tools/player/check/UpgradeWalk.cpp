@@ -70,7 +70,7 @@ double sumOfNumbers(const std::string& words) {
     return sum;
 }
 
-// One level: what is wrong with it; empty: nothing.
+// What is wrong with one level; empty: nothing.
 std::string faultOf(const Gains& before, const Gains& after) {
     constexpr double kWhole = 1, kShare = 0.5, kNothing = 0.0001;  // what rounding may take
     bool promised = false;
@@ -125,7 +125,7 @@ void refillPurse() {
     for (auto [item, count] : game.dicCaiLiao) count = kMany;
 }
 
-// He owns what was just given, and nothing else that counts in a battle.
+// The player owns what was just given, and nothing else that counts in a battle.
 void undress() {
     if (!game.fightCtrl) Arena arena(1, {});
     game.curHero = SD::hero_Dic.at(1);
@@ -163,7 +163,7 @@ bool isNamed(const std::string& word, std::string_view folder = "battle/") {
     });
 }
 
-// By its number, or by its name in Attributes.h.
+// Some rule must ask for the attribute: by its number, or by its name in Attributes.h.
 void expectRuleFor(int attribute, std::string_view folder = "battle/") {
     const std::string number = std::to_string(attribute);
     if (isNamed(number, folder)) return;
@@ -230,7 +230,7 @@ const Named& weaponsWithValue() {
     return all;
 }
 
-// Those that work for a while are also read by a list that goes by element.
+// Weapons that work for a while are also read by a list that goes by element.
 bool isInList(const shenbing_skillInfo& row) {
     return row.type == weapons::JUE && isNamed(std::to_string(row.id));
 }
@@ -421,7 +421,7 @@ void raiseRune(int id) {
     FactroyManager::Despawn(bullet);
 }
 
-// Its energy for each second, tried on a weak hero who stands still late in the battle; and that for a hit or kill.
+// A stone's energy for each second, tried on a weak hero who stands still late in the battle; and that for a hit or kill.
 void raiseStone(int id) {
     const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);
     Player::run("talisman 1201");

@@ -17,7 +17,7 @@ Dict<std::string, Walk>& kinds() {
     return all;
 }
 
-// What is wrong with it; empty: nothing.
+// What is wrong with that thing of the list; empty: nothing.
 std::string attempt(const Walk& walk, const std::string& id) {
     Log::clear();                      // what is told once is told for each
     std::string fault;

@@ -29,7 +29,7 @@ namespace {
 
 // ---- Screens: each opens, looks right and closes by taps ---------------------------------------------------------------
 
-// As it opens, and on each of its tabs.
+// Looks at a screen as it opens, and on each of its tabs.
 void expectNoFlaws(const Ref<Object>& screen) {
     lookOnTabs(*screen, 0.3f, [] {
         if (const List<std::string> flaws = flawsOnScreen(); !flaws.empty()) throw Failure("at " + text::plain(Canvas::screenSize().x) + ", " + flaws[0]);
@@ -37,7 +37,7 @@ void expectNoFlaws(const Ref<Object>& screen) {
     });
 }
 
-// Of a screen that asks whether he means to leave it.
+// The button that leaves a screen, also one that asks whether the player means to.
 const Button* leave() {
     const Object* question = Object::findInScene("Canvas/ConfimPanel");
     return question && question->shown() ? question->findBelow("btnOK")->get<Button>() : wayOut();
@@ -92,7 +92,7 @@ void tryHero(const std::string& id) {
 
 constexpr double kPatience = 18;       // s until something must have happened; the wall of ice takes 16
 
-// Those with a script, and those that can be learnt and so should have one.
+// Skills with a script, and those that can be learnt and so should have one.
 Ids allSkills() {
     List<int> ids = Roster::ids();
     for (const auto& [id, place] : skillsToLearn()) ids.add(number(id));
@@ -121,7 +121,7 @@ void trySkill(const std::string& id) {
 
 void take(const entries& perk) { game.fightCtrl->selectEntrieBaoXiang(&perk, nullptr, nullptr); }
 
-// The perks and the skill that it builds on; a fusion among them happens at once.
+// The perks and the skill that a perk builds on; a fusion among them happens at once.
 void prepare(Arena& arena, const entries& perk) {
     constexpr int kImprovement = 5;
     if (!perk.need.empty())
@@ -249,7 +249,7 @@ std::string valuesWith(int second) {
     return values;
 }
 
-// Also by a list of ids that a rule goes through. Smaller numbers mean too many other things.
+// Whether rules ask for a weapon, also by a list of ids that one goes through. Smaller numbers mean too many other things.
 bool rulesAskFor(const std::string& weapon) {
     constexpr int kTelling = 300;
     static const Named asked = weaponsOfRules(sources());
@@ -261,7 +261,7 @@ bool rulesAskFor(const std::string& weapon) {
     return false;
 }
 
-// One that works beside the main weapon may wait for a rare moment: it is enough that a rule asks for it.
+// A weapon that works beside the main weapon may wait for a rare moment: it is enough that a rule asks for it.
 void tryWeapon(const std::string& id) {
     if (SD::shenbing_skillInfo_Dic.at(number(id)).type != kAttacks) {
         static const std::string plain = valuesWith(0);

@@ -207,7 +207,7 @@ void addCave(Ways& ways) {
 
 // ---- Story boards ------------------------------------------------------------------------------------------------------
 
-// That each of their lines can be reached is for their own check.
+// That each line of the boards can be reached is for their own check.
 void addBoards(Ways& ways) {
     for (const int board : Model::mapConfigDic.keys()) {
         const BoardScript script = BoardScript::loadFromAB_Dialog(board);
@@ -222,7 +222,7 @@ void addBoards(Ways& ways) {
 
 // ---- The server --------------------------------------------------------------------------------------------------------
 
-// Its shops and presents are read from its sources: the rows of `kOffers`, and all texts like "1:5000,2:200".
+// The server's shops and presents are read from its sources: the rows of `kOffers`, and all texts like "1:5000,2:200".
 const struct { const char *file, *place, *coins = ""; } kServer[] = {
     {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商铺", "10113 10114"}, {"GuildHunt.cpp", "仙盟围猎"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
 };
@@ -245,7 +245,7 @@ void addServer(Ways& ways) {
 
 // ---- The code ----------------------------------------------------------------------------------------------------------
 
-// What rules give, take or ask for by its id.
+// What rules give, take or ask for by their ids.
 const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"a new player", "初始拥有", "hero 1"},
     {"Accrual.cpp", "随时间恢复", "3 5 18 61"},

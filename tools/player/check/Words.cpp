@@ -196,7 +196,7 @@ void eachLineOfAssets(const Judge& judge) {
     }
 }
 
-// Without those that only the log tells.
+// Shows `judge` the texts of the code, without those that only the log tells.
 void eachTextOf(const List<Source>& sources, const Judge& judge) {
     for (const Source& file : sources) {
         if (file.path.starts_with("engine/")) continue;  // it knows nothing of the game

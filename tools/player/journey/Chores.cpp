@@ -20,7 +20,7 @@
 #include "state/service/CaiLiaoCtrl.h"
 #include "weapons/WeaponRules.h"
 
-// He decides by what the screens would tell him, and changes nothing but by taps.
+// The player of a journey decides by what the screens would tell him, and changes nothing but by taps.
 namespace journey {
 
 using std::to_string;
@@ -103,7 +103,7 @@ static bool lookAt(const Piece& piece) {
     return tapIn(findCell("zhuangBeiPanel panel/listContent", shows), "ZhuangBeiRander");
 }
 
-// What he put into the old piece comes back before he changes.
+// What the player put into the old piece comes back before he changes.
 static void wearBest(int slot) {
     const Piece worn = wornAt(slot);
     Piece best = worn;
@@ -114,7 +114,7 @@ static void wearBest(int slot) {
     if (lookAt(best)) tap("btnEquip");
 }
 
-// Beyond what the one key does.
+// Merges a piece that the one key leaves alone.
 static bool mergeByHand(const Piece& piece) {
     if (piece->quality >= ZhuangBeiCtrl::kBestQuality || ZhuangBeiCtrl::GetHeChengCailiao(piece).count() < 2 || !lookAt(piece)) return false;
     tap("imgTips btnHeCheng");
@@ -151,7 +151,7 @@ static bool chooseWeapon(int item) {
     return found != bag.end() && tapIn(cellOf("beiBaoPanel list", int(found - bag.begin())));
 }
 
-// What the red dot marks; then all that he wears rises, the rarest first.
+// Wears what the red dot marks; then all that is worn rises, the rarest first.
 static void tendWeapons() {
     constexpr int kMostChanges = 40;
     if (!visit("btnShenBin") || !tap("btnNaJian")) return;
@@ -253,7 +253,7 @@ static void askTheGuide() {
     if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
-// The first rune that lies on no talisman, so far above the middle of the paper. False: it finds no room, or there is none.
+// Lays the first rune that is on no talisman, so far above the middle of the paper. False: it finds no room, or there is none.
 static bool layRune(Object& desk, float above) {
     Draggable* free = nullptr;
     nodeBelow(desk, "runeCells").eachChild([&free](Object& cell) {
@@ -264,18 +264,18 @@ static bool layRune(Object& desk, float above) {
     return free && free->object().parent() == &paper;
 }
 
-// On the paper that the desk offers: a core rune, and others above and below it.
+// Lays on the paper that the desk offers a core rune, and others above and below it.
 void makeTalisman() {
     if (!techniques::talismanWaits() || !enterBuilding("btnFuFa")) return;
     Player::waitReal(1);
     if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
-    tap("ConfimPanel btnOK");          // it bears one already
+    tap("ConfimPanel btnOK");          // the paper bears a talisman already
     Object& desk = *Object::findInScene("Canvas/uiPre/fufaPanel");
     if (!layRune(desk, 0)) return;
     tap("fufaPanel btnNext");
     for (const float above : {200.f, 130.f, -70.f, -140.f, -200.f}) layRune(desk, above);
     tap("fufaPanel btnNext");
-    Player::waitReal(1);               // its bonds are looked for
+    Player::waitReal(1);               // the talisman's bonds are looked for
     tap("fufaPanel btnNext");
     goHome();
 }

@@ -11,7 +11,7 @@
 
 // sitting BATTLES: what a player does when he takes up the phone. diary: how far he has come, at the end of a day.
 // sitting BATTLES KIND: the same by such a newcomer, who does only what he is shown and forgets half of the modes.
-// His notes lie among the preferences, so that they outlast the kill between two sittings.
+// The player's notes lie among the preferences, so that they outlast the kill between two sittings.
 
 namespace {
 

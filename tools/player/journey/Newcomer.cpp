@@ -116,7 +116,7 @@ Outcome fight(const Kind& kind) {
 
 // ---- At home -------------------------------------------------------------------------------------------------------
 
-// As far as a battle.
+// Taps what the hand points at, as far as a battle.
 void followHand() {
     constexpr int kMostTaps = 200;
     for (int taps = 0; taps < kMostTaps; ++taps) {
@@ -126,12 +126,12 @@ void followHand() {
     throw Failure("the hand leads him on and on");
 }
 
-// He asks for the way to what the strip wants, until that is a battle.
+// The newcomer asks for the way to what the strip wants, until that is a battle.
 void obeyGuide() {
     for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
-// As long as the window of a lost battle would name a button.
+// Follows the red dots as long as the window of a lost battle would name a button.
 void heedLoss() {
     constexpr int kMost = 60;          // what he does brings new gifts
     constexpr double kMarksLook = 2.5; // s, until home has looked anew

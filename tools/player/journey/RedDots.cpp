@@ -20,7 +20,7 @@ bool isAtHome(const Control& control) {                // but not in the menu of
     return path.find("Canvas/HeroPanel/") != path.npos && path.find("/hleperPanel/") == path.npos;
 }
 
-// It lies on the button, or beside it on a card: that of a stage's chest isn't the stage's.
+// A red dot lies on the button, or beside it on a card: that of a stage's chest isn't the stage's.
 Control* buttonOf(const RedDot& dot) {
     Object* holder = dot.object().parent();
     if (Button* on = holder->get<Button>()) return on;
@@ -32,7 +32,7 @@ class DotTrail {
 public:
     explicit DotTrail(std::string_view button) : button(button) {}
 
-    // From home as far as something leads on; true: into another scene.
+    // Follows the dots from home as far as something leads on; true: into another scene.
     bool leadsAway() {
         constexpr int kMostTaps = 12;
         const std::string home(Scene::name());
@@ -73,7 +73,7 @@ private:
         });
     }
 
-    // Of the marked buttons, so that two never send him to and fro; a tab once, as then something can be done there.
+    // The marked button that was taken least, so that two never send him to and fro; a tab once, as then something can be done there.
     Control* leastTaken() const {
         Control* least = nullptr;
         frontmost([&](Control& control) {
