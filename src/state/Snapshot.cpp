@@ -77,6 +77,7 @@ bool isSound(const recoveFightStage& saved) {
         if (!allSound(taken)) return false;
     for (const auto& [buff, stacks] : saved.marks)
         if (!SD::skillbuff_dic.has(buff) || stacks > kMostSavedStacks) return false;
+    if (!within(saved.once.hero18CanJing, 0, 3)) return false;
     if (saved.once.drawnAbility > 0 && !SD::skillInfo_Dic.has(saved.once.drawnAbility)) return false;
     for (const int level : {saved.lv, saved.curFightLv})
         if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the rows lead to one more

@@ -327,6 +327,30 @@ TEST_F(Flow, WhatWeapon371HasDrunkStaysWhenTheBattleGoesOn) {
     EXPECT_EQ(fightState.shenBing371TotalReduceHP, drunk);
 }
 
+TEST_F(Flow, WhatHasGrownWithTheBattleStaysWhenItGoesOn) {
+    begin(1);
+    fightState.hero18CanJing = 2;                      // each doubles all fire
+    fightState.costJianQiTotalNumber = 5000;
+    fightState.skill40910KillNumber = 155;
+    fightState.playerBeenHateTimes = 7;
+    fightState.XUErhba = 100;                          // who bore the boss's armour is dead
+    hero().allGotDamageHP = 250;
+    fight().saveRecoveing();
+
+    const recoveFightStage saved = game.recoveing;
+    TearDown();
+    SetUp();
+    game.recoveing = saved;
+    begin(1);
+    EXPECT_EQ(fightState.hero18CanJing, 2);
+    EXPECT_TRUE(hero().hero18CangJingObj);
+    EXPECT_EQ(fightState.costJianQiTotalNumber, 5000);
+    EXPECT_EQ(fightState.skill40910KillNumber, 155);
+    EXPECT_EQ(fightState.playerBeenHateTimes, 7);
+    EXPECT_EQ(fightState.XUErhba, 100);
+    EXPECT_EQ(hero().allGotDamageHP, 250);
+}
+
 // Each hero, weapon and all equipment that saves him who falls.
 TEST_F(Flow, WhatSavesHimOnlySoOftenIsUsedUpWhenTheBattleGoesOn) {
     struct Help { int hero = 1, weapon = 0; bool equipment = false; };

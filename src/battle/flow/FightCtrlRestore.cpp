@@ -89,6 +89,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
     now.offered = fight.offered;
     now.once = fightState;
+    now.allGotDamageHP = hero.allGotDamageHP;
     now.once.moveClock(-gameClock.flyTimes);
     hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {
         constexpr int kWholeBattle = 600;              // s
@@ -172,6 +173,8 @@ static void bringBackWaves(FightCtrl& fight, const recoveFightStage& saved) {
 
 static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     eachEffect(saved, fightState, bringBack);
+    hero.allGotDamageHP = saved.allGotDamageHP;
+    showScripture(hero);
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);

@@ -40,23 +40,19 @@ struct FightState : OncePerFight {
     float lastStartMingzuo35Tick = 0;     // fly: its ten seconds of heals
     int MingZuo35HPRecoveTimes = 0;       // given in them
     float lastHero18StartbianShen = 0, lastHero18BianShenTick = 0, lastHero20BianShenTick = 0;  // fly: changes of form
-    int hero18CanJing = 0;                // scriptures 0 to 3
-    int costJianQiTotalNumber = 0;        // sword qi used up by hero 131
     int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // towards the next mark of hero 20
     double totalBossHateOnHero20 = 0;     // unused
     bool hasUserHero20sKill = false;      // its full-screen strike was used
     // ---- Skills and weapons
     int youbeiwuhuanSkillId = 0;          // divine ability that mind art 41605 drew; 0 none
     bool b25MinHate100 = false, b50MinHate100 = false;  // late in a fight damage grows 100 and 10 times
-    int XUErhba = 0;                      // weakens a boss's armour
     Ref<Object> obj40604FangHuZhao;       // shield of skill 40604
-    int skill40910KillNumber = 0, skill40910KillNumberCD = 0;
+    int skill40910KillNumberCD = 0;
     float lastMiaoShaTick = 0;            // last instant kill
     float shenTongCDDian = 0;             // cooldown points of the last divine ability
     float startflyTimes40304 = 0;         // shenBin40304.startflyTimes: battle time at which it began to burn
     List<Ref<Object>> listHitBingShuangMonsters;  // SkillShenBin40207: those with deep frost that its volley hit
     float lastShenBing371Tick = 0;        // fly: last drain by weapon 371
-    int playerBeenHateTimes = 0;          // hits taken
     float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
     // ---- Damage and casts. The snapshot of a fight keeps the first three.
     Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;

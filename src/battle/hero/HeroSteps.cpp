@@ -33,6 +33,12 @@ void pullAllDrops(charStatus& hero) {
     game.fightCtrl->chMotor->CheckDropItemFullScreen();
 }
 
+void showScripture(charStatus& hero) {
+    FactroyManager::Despawn(hero.hero18CangJingObj);
+    hero.hero18CangJingObj = fightState.hero18CanJing < 1 ? nullptr : hangOn(hero, "skill_hero18_" + std::to_string(fightState.hero18CanJing));
+    if (hero.hero18CangJingObj) hero.hero18CangJingObj->setLocalPosition({0, 0.8f});
+}
+
 void showSwordMarks(charStatus& hero) {
     Object* marks = hero.object().findBelow("vfx_buff_232");
     if (!marks) marks = hangOn(hero, "vfx_buff_232");

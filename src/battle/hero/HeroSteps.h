@@ -14,6 +14,7 @@ Object* hangOn(charStatus& hero, std::string_view effect);                // at 
 void showOn(charStatus& hero, std::string_view effect, float seconds);
 bool gainsDoubleSwordQi();                                                // hero 131, once he has spent much of it
 void pullAllDrops(charStatus& hero);                                      // with the effect that shows it
+void showScripture(charStatus& hero);                                     // of hero 18, the one that he has come to
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
 void endCover(charStatus& hero);                                          // the cover of hero 7 bursts
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none

@@ -109,10 +109,8 @@ void gainSwordQi(charStatus& hero) {
 Step callScripture(charStatus& hero) {  // hero 18: up to three, each in place of the one before
     if (!passes(hero.last8630_5Tick, 300)) return Step::GoOn;
     if (fightState.hero18CanJing >= 3) return Step::End;
-    if (fightState.hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
     ++fightState.hero18CanJing;
-    hero.hero18CangJingObj = hangOn(hero, "skill_hero18_" + std::to_string(fightState.hero18CanJing));
-    if (hero.hero18CangJingObj) hero.hero18CangJingObj->setLocalPosition({0, 0.8f});
+    showScripture(hero);
     return Step::GoOn;
 }
 

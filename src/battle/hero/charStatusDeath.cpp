@@ -51,8 +51,8 @@ void rise(charStatus& hero) {
 // ---- Constellations and the pet
 
 Then rebirth(charStatus& hero, Fall, float) {  // hero 18
-    if (fightState.hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
     fightState.hero18CanJing = 0;
+    showScripture(hero);
     fill(hero);
     hero.freshHPSlider();
     rise(hero);

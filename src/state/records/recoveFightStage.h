@@ -51,6 +51,11 @@ struct OncePerFight {
     Dict<int, int> gainsOfRevivals;        // attribute: sum; also of levels, dodges, kills and healing
     int shenBing371ReduceHP = 0;           // drained by weapon 371 and not turned into attributes yet
     double shenBing371TotalReduceHP = 0;
+    // ---- Strength that grows
+    int hero18CanJing = 0;                 // scriptures, 0 to 3
+    int costJianQiTotalNumber = 0;         // sword qi used up by hero 131
+    int skill40910KillNumber = 0, playerBeenHateTimes = 0;  // kills for skill 40910; hits taken
+    int XUErhba = 0;                       // weakens a boss's armour
     // ---- Other help
     bool bFanghuzhaoisSend = false;        // the cover of the stars was used
     int heroKillSelfTimes = 0;             // sacrifices by the hero's button
@@ -65,8 +70,8 @@ struct OncePerFight {
     FIELDS(buff61Times, buff63Times, buff80Times, buff247Times, buff255Times, shenBin324ReliveTimes, shenBin326ReliveTimes,
            hero15ReliveAddAttrTimes, mingzuo8785Times, mingzuo20ReLiveTimes, hero8630MianShangTimes, hero8755FuHuoTimes,
            hero18FuHuoNumber, lastHero18FuHuoTick, lastShenBingFuHuo345Tick, gainsOfRevivals, shenBing371ReduceHP,
-           shenBing371TotalReduceHP, bFanghuzhaoisSend, heroKillSelfTimes, Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei,
-           drawnAbility)
+           shenBing371TotalReduceHP, hero18CanJing, costJianQiTotalNumber, skill40910KillNumber, playerBeenHateTimes, XUErhba,
+           bFanghuzhaoisSend, heroKillSelfTimes, Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei, drawnAbility)
 };
 
 // Perks that were offered and not taken yet.
@@ -107,10 +112,11 @@ struct recoveFightStage {
     int freeRedraws = 0, redrawsOfChoice = 0;  // of perks, used in this battle and for the open choice
     OpenChoice offered;
     OncePerFight once;
+    int allGotDamageHP = 0;                   // damage that the hero has taken
     Dict<int, int> marks;                     // stacks of the hero's buffs that last the whole battle
     FIELDS(stageid, posX, posY, exp, lv, HP, selectEntriesDic, curKillNumber, curJingNumber, curKillBossNumber, curBronMonsterNumber,
            getMoneyCount, getLinShiCount, AdReliveTime, curFightExp, curFightLv, curShenBinPower, itemDropCount, flyTimes, isInfiModel,
            curcopymapid, listWaveing, listaAllMonster, listAllNpcs, buff50overLay, buff65OverLay, buff53OverLay, dicSkillHateRecode,
            dicBuffHateRecode, dicWeaponHateRecode, buffJIANQILay, buffLVXINGZHELay, PoSkillfabaoEntriesDic, InfiJifen, hasUserHero20sKill,
-           freeRedraws, redrawsOfChoice, offered, once, marks)
+           freeRedraws, redrawsOfChoice, offered, once, allGotDamageHP, marks)
 };
