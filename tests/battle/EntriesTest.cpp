@@ -145,8 +145,8 @@ TEST_F(Perks, NoneIsOfferedForWhatTheHeroHasInFull) {
     add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
     add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
     take(10), take(11);
-    fightState.dicJueDoing[203] = {.attr = {.effect1 = 100}};  // defence for some seconds
-    EXPECT_GE(hero().getDefense(), 100);
+    for (const int weapon : {203, 204}) fightState.dicJueDoing[weapon] = {.attr = {.effect1 = 100}};  // both in full, for some seconds
+    EXPECT_GE(std::min(hero().getDefense(), float(hero().getCritical())), 100);
     EXPECT_EQ(choice(), (List<int>{10, 11, 13, 17, 19}));
     for (const int full : {AttrType::getrange, AttrType::critical, AttrType::defense, AttrType::moneyrate, AttrType::exprate}) hero().addAttr(full, 10000);
     EXPECT_EQ(choice(), List<int>{});

@@ -77,9 +77,9 @@ static bool isCopperCarriedOut() { return game.fightCtrl->isZLDG() && !game.figh
 
 static bool isAlwaysCritical(const charStatus& hero) {
     const List<int> learned = hero.sksys->getSkillList();
-    return hero.getCritical() >= 100 && std::ranges::all_of(learned, [](int id) {
+    return hero.getCritical(Chance::Lasting) >= 100 && std::ranges::all_of(learned, [](int id) {
         const skillConfig& skill = SD::skillInfo_Dic.at(id);
-        return skill.element() == XI::NONE || ShenTongCtrl::getShenTongCritical(&skill) >= 100;
+        return skill.element() == XI::NONE || ShenTongCtrl::getShenTongCritical(&skill, Chance::Lasting) >= 100;
     });
 }
 

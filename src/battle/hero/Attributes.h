@@ -19,6 +19,8 @@ private:
     int id;
 };
 
+enum class Chance { Now, Lasting };  // of a critical hit; lasting: without what weapons, stacks and standing still give for seconds
+
 struct skillAtton {  // extra element damage that a bullet carries
     XI xi;
     float atton = 0;  // percent

@@ -78,7 +78,7 @@ struct HeroAttributes {
     int getMaxHp() const;
     float getHPRecove() const;
     float getPickRange() const;            // units
-    int getCritical() const;               // chance, percent
+    int getCritical(Chance which = Chance::Now) const;  // percent
     int getShenTongCritical() const { return toInt(Critical + float(getAddAttr(AttrType::critical))); }
     int getHate() const { return toInt(hate); }
     int getAttackAtton() const;            // percent

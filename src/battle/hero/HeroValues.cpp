@@ -89,16 +89,13 @@ float HeroAttributes::getAttackAttonNew() const {
     return attack * (1 + percent / 100) + float(std::max(coreAttGraph.baseAttack, 1)) + fractionOf(*this, AttrType::baseAttack);
 }
 
-static int criticalByConstellation(const HeroAttributes& hero) {
-    const int still = gift(Gift::CriticalsWhenStill);
-    return gift(Gift::AlwaysCritical) + gift(Gift::TreasureCriticals) + (still && secondsStill(hero) >= 4 ? still : 0);
-}
-
-int HeroAttributes::getCritical() const {
-    int chance = toInt(Critical + float(sum(AttrType::critical)));
-    chance += fightState.dicJueDoing.has(204) ? jue(204) : criticalByConstellation(*this);
-    chance += swordFormationArt(*this, 7105002, 2).value_or(0);
-    return isDiaoYuShePet(game) ? chance + 15 : chance;
+int HeroAttributes::getCritical(Chance which) const {
+    const int lasting = toInt(Critical + float(sum(AttrType::critical))) + (isDiaoYuShePet(game) ? 15 : 0);
+    const int byConstellation = gift(Gift::AlwaysCritical) + gift(Gift::TreasureCriticals);
+    if (which == Chance::Lasting) return lasting + byConstellation;
+    const int art = swordFormationArt(*this, 7105002, 2).value_or(0), still = gift(Gift::CriticalsWhenStill);
+    if (fightState.dicJueDoing.has(204)) return lasting + art + jue(204);
+    return lasting + art + byConstellation + (still && secondsStill(*this) >= 4 ? still : 0);
 }
 
 // ---- Moving ------------------------------------------------------------------------------------------------------

@@ -81,7 +81,7 @@ int getShenBinAttonBulletNum(const skillConfig& skcfg) {
     return num + getSpecSkillBallisticNum(skcfg.id);
 }
 
-int getShenTongCritical(const skillConfig* skcfg) {
+int getShenTongCritical(const skillConfig* skcfg, Chance which) {
     static constexpr int kMore[] = {0, 2041, 2043, 2042, 2044, 2045};  // special effects of weapons, by element
     static constexpr int kTrades[] = {0, AttrType::ATTR_712101, AttrType::ATTR_712201, AttrType::ATTR_712301,
                                       AttrType::ATTR_712401, AttrType::ATTR_712501};
@@ -89,11 +89,11 @@ int getShenTongCritical(const skillConfig* skcfg) {
     const bool has = xi >= XI::JIAN && xi <= XI::LEI;
     int chance = hero().getShenTongCritical();
     if (xi == XI::JIAN && gift(Gift::SwordCriticalChance)) chance += 15;
-    if (has) chance += jue(kMore[xi]);
+    if (has && which == Chance::Now) chance += jue(kMore[xi]);
     if (xi != XI::NONE) chance += toInt(hero().coreAttGraph.PlayerCriticalChanceXI.at(size_t(xi)));
     if (has && added(kTrades[xi]) >= 1) chance -= 50;
     chance = std::max(chance, 0);
-    if (xi == XI::JIAN) chance += std::max(added(AttrType::ATTR_752101), 0) * hero().buffs(BUFF::JIANQI);
+    if (xi == XI::JIAN && which == Chance::Now) chance += std::max(added(AttrType::ATTR_752101), 0) * hero().buffs(BUFF::JIANQI);
     return chance + gift(Gift::AlwaysCritical) + gift(Gift::ArtCriticals);
 }
 

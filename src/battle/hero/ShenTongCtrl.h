@@ -28,7 +28,7 @@ int getEquipShenTongLv(int id);               // of a divine ability learnt
 // ---- Skills
 int getSpecSkillBallisticNum(int skillid);    // bullets that the board adds
 int getShenBinAttonBulletNum(const skillConfig& skcfg);
-int getShenTongCritical(const skillConfig* skcfg);  // chance, percent; may pass 100
+int getShenTongCritical(const skillConfig* skcfg, Chance which = Chance::Now);  // percent; may pass 100
 float getJianXiuAtton(charStatus& hero, const skillConfig* skcfg);  // more damage by sword qi, in percent; may use it up
 inline int64_t getJianXiuSkillHate(int64_t, charStatus&, const skillConfig*) { return 1; }
 void setBullet(charStatus& hero, const skillConfig& skcfg, Object& bullet, simpleButtleControll* bc, BulletMove* mv);
