@@ -138,6 +138,7 @@ struct shenbing_skillInfo {  // divine weapons
     std::string desc;                        // description; Y = damage or first effect, X = second effect
     // 1 attacks by itself, 2 works for ContinueTime after it is let loose, 3 always works
     int type = 0;
+    int atOnce = 0;                          // 1: nothing of it lasts
     int thisMianNoHate = 0;                  // 1: shown without damage
     int colorlevel = 0;                      // quality, colours the frame
     int shenshicost = 0;                     // divine sense while worn
@@ -161,7 +162,7 @@ struct shenbing_skillInfo {  // divine weapons
     std::string houzhui, houzhui2;           // units shown after the effects
     int sell = 0;                            // spirit stones for one copy
     int hate = 0;                            // damage in percent of the realm's
-    FIELDS(id, name, desc, type, thisMianNoHate, colorlevel, shenshicost, elements, upgradeEffect, ContinueTime, cd, effect1, power,
+    FIELDS(id, name, desc, type, atOnce, thisMianNoHate, colorlevel, shenshicost, elements, upgradeEffect, ContinueTime, cd, effect1, power,
            buttleNum, effect2, buttleInterval, buttleThroughNum, addRepel, lvupcost_1, lvupcost_2, MaxLv, icon_info, skillPre, buttlePre,
            item, ispoint, houzhui, houzhui2, sell, hate)
 

@@ -246,6 +246,15 @@ TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{28067});        // it takes no energy as it is
     talisman.costFuNeng = 10;
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), (List<int>{25067, 28067}));
+    const auto wear = [&](int slot, const shenbing_skillInfo& weapon) {
+        wearWeapon(slot, weapon);
+        game.fightCtrl->listShenBingLv.clear();
+        shenBinCtrl::getShenBingList(game.fightCtrl->listShenBingLv, game.fightCtrl->dicShenBingAttr);
+    };
+    wear(1, {.id = 116, .type = 1, .atOnce = 1, .effect1 = "0"});
+    EXPECT_FALSE(offered({{1, 5}, {21064, 1}}).contains(24067)) << "nothing of it could last longer";
+    wear(2, {.id = 202, .type = 2, .effect1 = "0"});
+    EXPECT_TRUE(offered({{1, 5}, {21064, 1}}).contains(24067));
 }
 
 }  // namespace

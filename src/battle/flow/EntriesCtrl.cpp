@@ -135,6 +135,13 @@ static bool suits(const entries& step, const charStatus& hero) {
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
 }
 
+static bool hasWeaponThatLasts() {
+    return shenBinCtrl::getEquipedShenBing(1) && std::ranges::any_of(game.fightCtrl->listShenBingLv, [](const Shared<shengbinLV>& copy) {
+        const shenbing_skillInfo& weapon = shenBinCtrl::getShenBinInfo(*copy);
+        return weapon.type != 3 && !weapon.atOnce;
+    });
+}
+
 // Some steps only strengthen another art, weapon or talisman. Without that they would waste the one second or third step.
 static bool hasWhatItStrengthens(int step, const charStatus& hero) {
     const auto studies = [](std::initializer_list<int> arts) { return std::ranges::any_of(arts, ShenTongCtrl::hasEquipXinfa); };
@@ -142,7 +149,7 @@ static bool hasWhatItStrengthens(int step, const charStatus& hero) {
         case 21065: case 23066:        // stacks of healing
             return studies({41201, 41205, 41403, 41406}) ||
                    game.zongMenData.dicEquipShentong.has(4020141) || hero.getAddAttr(AttrType::ATTR_752201) > 0;
-        case 24067: return shenBinCtrl::getEquipedShenBing(1) != nullptr;
+        case 24067: return hasWeaponThatLasts();
         case 25067:                    // energy for talismans, which some have for nothing
             return std::ranges::any_of(hero.sksys->fufaSkillDic.keys(), [&](int id) { return hero.sksys->getNeedFuNeng(id) > 0; });
         case 28067: return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
