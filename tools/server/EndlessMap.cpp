@@ -24,12 +24,14 @@ struct Climber {
 };
 Records<Climber> climbers("endlessMap");
 
-Climber& climber(const std::string& account) {
-    Climber& one = climbers.change(account);
+// To look at him changes nothing: what he claimed on the last evening may still be on its way.
+Climber seen(const std::string& account) {
+    Climber one = climbers.get(account);
     if (one.round && one.round < thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
     one.round = std::max(one.round, thisRound());      // a late call leaves alone what he has begun since
     return one;
 }
+Climber& changed(const std::string& account) { return climbers.change(account) = seen(account); }
 
 struct Reply {
     std::string status = "success", message, reward;
@@ -39,20 +41,20 @@ struct Reply {
 };
 
 std::string passLevel(Call& call) {
-    const Climber& one = climber(call.id());
+    const Climber one = seen(call.id());
     return toJson(Reply{.level = one.level(), .currentLevelPoints = one.points - one.level() * kLevelPoints, .claimedLevel = one.claimedLevel});
 }
 
 std::string addPoints(Call& call) {
     const int more = call.whole("points", 1, kMostOfOneRun);
-    Climber& one = climber(call.id());
+    Climber& one = changed(call.id());
     const bool spent = one.level() == SD::zls_pass_reward.count();
     one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);
     return toJson(Reply{.message = spent ? "本期积分已满，下期再来积攒" : "获得 " + std::to_string(more) + " 积分"});
 }
 
 std::string claimReward(Call& call) {
-    Climber& one = climber(call.id());
+    Climber& one = changed(call.id());
     std::string goods;
     while (one.claimedLevel < one.level()) goods += (goods.empty() ? "" : ",") + SD::zls_pass_reward.at(++one.claimedLevel).item;
     if (goods.empty()) refuse(toJson(Reply{.status = "error", .message = "暂无可领取的奖励"}));

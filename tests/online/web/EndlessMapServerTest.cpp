@@ -52,6 +52,7 @@ TEST_F(EndlessMapServerTest, ALevelThatWasClaimedOnTheLastEveningIsPaidTheNextDa
     server.pass(24 * kADay);
     post("add_points", {{"points", "600"}});
     server.pass(kADay);
+    EXPECT_NE(post("get_pass_level").find("\"level\":0"), std::string::npos) << "home looks first";
     EXPECT_TRUE(claimPays(lastEvening));
     post("add_points", {{"points", "400"}});
     EXPECT_FALSE(claimPays(again));
