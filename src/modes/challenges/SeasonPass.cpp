@@ -124,6 +124,7 @@ struct tongXingZhen_UI : Component {
     }
     void shown() override {
         pending.forget();
+        known = false;
         taskUI->activate(false);
         helpPanel->activate(false);
         showRewardList();
