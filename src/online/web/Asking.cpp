@@ -133,7 +133,7 @@ DealOptions PendingCall::until(Component& screen, WebAction action, std::functio
     const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
     const Window* window = screen.object().getAbove<Window>();
     return {.fee = std::move(fee),
-            .heard = watched(screen, busy, heard, Failed::Forget, std::move(lost), "网络不畅，连上后会自动完成"),
+            .heard = watched(screen, busy, heard, Failed::Forget, std::move(lost), "网络不畅，明天之内连上会自动完成"),
             .asker = screen,
             .about = window ? window->title : ""};
 }
