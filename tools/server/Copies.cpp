@@ -26,7 +26,7 @@ std::string payCopy(Call& call) {
 
 const Endpoints endpoints{
     {"/copy/copyInfo.php", "", copyInfo},
-    {"/copy/costJitui.php", "", payCopy},
+    {"/copy/costJitui.php", "", onItsDay<payCopy>},
 };
 
 }  // namespace

@@ -157,6 +157,13 @@ TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
     EXPECT_EQ(pay("me", "1"), "success") << "also once another device has asked for much";
 }
 
+TEST_F(ServerTest, WhatACopyCostsComesBackFromHisTapOn) {
+    constexpr int64_t kStart = 1767225600;             // 2026-01-01 08:00 in China
+    server.pass(12 * 3600);
+    EXPECT_EQ(post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", std::to_string(kStart + 60) + "-1"}}).body, "success");
+    EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
+}
+
 TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
     const std::string id = kAccountId;
     ASSERT_EQ(upload(id, "3", R"({"lv":3})"), 200);
