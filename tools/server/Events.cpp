@@ -69,14 +69,15 @@ List<BuyCount> listOf(const Dict<int, int>& buys) {
 }
 
 std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys, const char* rowField = "shopId", const char* countField = "count") {
-    constexpr int kTrialDays = 7;                      // of a disciple's card
+    constexpr int kTrialDays = 7;                      // of a disciple's card, from when he has it
+    const std::string trialEnds = dateText(now() + kTrialDays * kDay);
     const Late late(call.made());                      // the next round's limit stays whole
     const wuyi_shop* row = shop.find(call.whole(rowField, 1, 1'000'000));
     const int count = call.whole(countField, 1, 9999);
     Guest& guest = changed(call.id());
     if (!row || ((guest.*buys)[row->id] += count) > row->limit) refuse("buyLimit");
     if ((guest.points[row->needitem] -= row->price * count) < 0) refuse("jifenNoEngount");
-    return "ok|" + dateText(now() + kTrialDays * kDay);
+    return "ok|" + trialEnds;
 }
 
 void payPlace(const std::string& account, int place, const Dict<int, boss51RankAward>& bands) {

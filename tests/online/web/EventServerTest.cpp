@@ -177,6 +177,7 @@ TEST_F(EventServerTest, APurchaseOnAnEventsLastEveningLeavesTheNextRoundsLimit) 
     send(request, [&](const std::string& reply) { answer = reply; });
     settle();
     EXPECT_EQ(readPurchase(answer).result, Purchase::Result::Bought) << answer;
+    EXPECT_GE(readPurchase(answer).endTime, DateTime::of(2026, 2, 2, 8)) << "a disciple stays for a week from now";
     const Year2026State next = *readYear2026(newYear(Year2026::Read));
     EXPECT_EQ(next.jifen1, 80);
     EXPECT_TRUE(next.buys.empty());
