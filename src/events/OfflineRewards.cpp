@@ -22,7 +22,7 @@ using namespace Draws;
 const Registered<offlineUI> offlineScreen("offlineUI");
 const Registered<rewardPanel> rewardScreen("rewardPanel");
 
-static constexpr char kUnpaid[] = "lastofflineGas", kUnpaidMinutes[] = "lastofflineMinutes";
+static constexpr char kUntakenMinutes[] = "lastofflineMinutes";
 
 static int speedOf(const GameRuning& game) {           // a minute
     const breakInfo* realm = SD::break_Dic.find(game.lv);
@@ -32,8 +32,8 @@ static int speedOf(const GameRuning& game) {           // a minute
 // ---- What time away brings ---------------------------------------------------------------------------------------------
 
 static OfflineGain untakenGain() {                      // what was credited and not taken yet
-    const int64_t gas = toLong(myPlayerPrefs::GetDouble(kUnpaid));
-    const int minutes = gas > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0;
+    const int64_t gas = toLong(myPlayerPrefs::GetDouble(kUntakenGas));
+    const int minutes = gas > 0 ? std::max(0, myPlayerPrefs::GetInt(kUntakenMinutes)) : 0;
     return {gas, minutes, minutes};
 }
 
@@ -52,8 +52,8 @@ OfflineGain creditOffline(GameRuning& game, double now) {
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
     const OfflineGain before = untakenGain(), all{gas + before.gas, minutes + before.minutes, toInt(std::max(0.0, away))};
-    myPlayerPrefs::SetDouble(kUnpaid, double(all.gas));
-    myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
+    myPlayerPrefs::SetDouble(kUntakenGas, double(all.gas));
+    myPlayerPrefs::SetInt(kUntakenMinutes, all.minutes);
     return all;
 }
 
@@ -105,7 +105,7 @@ void offlineUI::OnADEnd() {
 
 void offlineUI::pay() {
     game.gas += gain;
-    myPlayerPrefs::SetDouble(kUnpaid, 0);
+    myPlayerPrefs::SetDouble(kUntakenGas, 0);
     saveData();
 }
 

@@ -128,6 +128,7 @@ static void keepReplaced(bool takesBack) {
         for (int older = kMostReplaced - 1; older > 0; --older) moveReplaced(older - 1, older);
     cloudSaver now;
     now.preparData();
+    now.gas += toLong(myPlayerPrefs::GetDouble(kUntakenGas));
     SaveData(fileOf(cloudSaver::kBefore, place), now);
     SaveData(fileOf(cloudSaver::kCaveBefore, place), LoadData<PlayerData>(PlayerData::saveString));
     put(fileOf(cloudSaver::kMissedBefore, place), missed);
@@ -141,7 +142,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     game.recoveing = {};
     saveRecoveing();
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
-    forgetCopies();
+    forgetSave();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
     game.onlyID = std::max(game.onlyID, onlyID);

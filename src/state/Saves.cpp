@@ -570,12 +570,6 @@ void migrate(GameRuning& game) {
     disciples.SelectedMapId = std::max(disciples.SelectedMapId, 1);
 }
 
-void forgetCopies() {
-    if (!open) return;
-    for (const std::string& key : lastingRecords()) open->store.remove(pathOf(key + kCopy));
-    open->preferences.forgetStart();
-}
-
 static void countLogin() { addPerDayDoData(game, DayCounter::Logins, 1); }
 
 bool LoadGameData() {
@@ -619,10 +613,18 @@ bool staysDone(GuidedBy guide, int task, bool isMet) {
     return isMet;
 }
 
+void forgetSave() {
+    if (!open) return;
+    for (const std::string& key : lastingRecords()) open->store.remove(pathOf(key + kCopy));
+    open->preferences.forgetStart();
+    for (const char* done : kLastDone) myPlayerPrefs::SetInt(done, 0);
+    for (const char* note : {"selectStageID", "selectHeroid", "selectSkillid", kUntold, kUntakenGas}) myPlayerPrefs::SetInt(note, 0);
+}
+
 void NewGameStart() {
     Log::debug("newGameStart");
     if (open) open->loaded = true;
-    forgetCopies();
+    forgetSave();
     for (const File& file : files) file.clear();
     for (const Number& number : kNumbers)
         std::visit([&](auto field) { game.*field = std::decay_t<decltype(game.*field)>(number.fresh); }, number.field);
@@ -631,9 +633,6 @@ void NewGameStart() {
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
     myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);
     myPlayerPrefs::SetInt("new9999", 0);
-    for (const char* done : kLastDone) myPlayerPrefs::SetInt(done, 0);
-    for (const char* lastBattle : {"selectStageID", "selectHeroid", "selectSkillid"}) myPlayerPrefs::SetInt(lastBattle, 0);
-    myPlayerPrefs::SetInt(kUntold, 0);
     saveData();
     saveRecoveing();
     countLogin();                                      // the login counted at the load went with the old records

@@ -29,7 +29,7 @@ void saveAlso(std::function<void()> save);
 
 bool LoadGameData();   // false when the tables are not there yet: then nothing was read. lv 0 = there is no save
 void NewGameStart();
-void forgetCopies();   // of the records, for repairs: another save takes this one's place
+void forgetSave();     // another takes its place: its copies for repairs go, and the small values that are true of it alone
 void saveData();       // everything but the battle snapshot
 void SaveDanYaoSystem();  // this and those below, but for saveRecoveing, do the same: any of them will do
 void SaveZongMenData();
@@ -74,6 +74,9 @@ double GetDouble(const std::string& key, double otherwise = 0);  // reads the ot
 // The stage that the last win led to, until home has told what that opened; 0: all is told. A game that ended before tells it
 // at the next start.
 constexpr char kUntold[] = "untoldStage";
+
+// The cultivation that time away has brought, until he takes it.
+constexpr char kUntakenGas[] = "lastofflineGas";
 
 // What a guide's task asks for stays done once it was: until he claims the reward he may have undone it. Tasks count from 1.
 enum class GuidedBy { Road, Sect };

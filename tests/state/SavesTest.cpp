@@ -447,6 +447,21 @@ TEST_F(SavesTest, ACloudSnapshotCarriesThePlayerToAnotherDevice) {
     EXPECT_EQ(FileDataStorageHelper::LoadData<cloudSaver>("beforeCloud")->money, 123);
 }
 
+TEST_F(SavesTest, ADownloadedPlayerGetsNothingOfTheFormersAndGivesItBack) {
+    const List<std::string> notes{"selectHeroid", "selectSkillid", "selectStageID", kUntold, kUntakenGas};
+    play([] { game.gas = 5; });
+    cloudSaver young;
+    young.preparData();
+    play([] { game.gas = 100; });
+    for (const std::string& note : notes) myPlayerPrefs::SetInt(note, 40);
+    EXPECT_TRUE(staysDone(GuidedBy::Road, 9, true));
+    young.convertToGame();
+    for (const std::string& note : notes) EXPECT_EQ(myPlayerPrefs::GetInt(note), 0) << note;
+    EXPECT_FALSE(staysDone(GuidedBy::Road, 9, false));
+    FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore)->convertToGame(true);
+    EXPECT_EQ(game.gas, 140);                          // with what he had not taken yet
+}
+
 TEST_F(SavesTest, ABadCloudTextChangesNothing) {
     play([] { game = rich(); });
     cloudSaver sent;
