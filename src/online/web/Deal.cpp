@@ -204,7 +204,9 @@ void AnyDeal::payMissed() {
 void AnyDeal::askAgain() {
     payMissed();
     for (const Note& note : notes(kFile)) {
-        if (!isAsked(note.number)) asked[note.number].task = settle(MyWebRequest::instance(), note.number);
+        if (isAsked(note.number)) continue;
+        asked[note.number].tries = 1;                  // before this start
+        asked[note.number].task = settle(MyWebRequest::instance(), note.number);
     }
 }
 

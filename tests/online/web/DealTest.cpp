@@ -54,9 +54,12 @@ TEST_F(DealTest, IsPaidOnceWhereverTheGameIsKilled) {
         LoadGameData();
         EXPECT_EQ(game.dicCaiLiao[3], bag - 300) << "the fee is on the disk with the note";
         EXPECT_EQ(game.lingshi, stones);
+        int late = 0;
+        AnyDeal::settledLate.listen(MyWebRequest::instance(), "test", [&late] { ++late; });
         AnyDeal::askAgain();
         settle();
         EXPECT_EQ(numberOf(server.take()), number);
+        EXPECT_EQ(late, 1) << "what home has asked meanwhile is out of date";
         AnyDeal::askAgain();
         settle();
         EXPECT_EQ(game.dicCaiLiao[3], bag - 300);
