@@ -31,7 +31,7 @@ struct CopyMapEnd {
 
 struct CopyMapReport {
     std::string damageLine;
-    std::string guildLine;             // in place of that
+    std::string guildLine;             // of a guild's boss; unless empty it is shown in place of damageLine
     std::string note;                  // why there is no reward, or what is left to do
     List<ItemInfo> rewards;            // granted
     bool dropsDue = false;             // a story fight won for the first time
