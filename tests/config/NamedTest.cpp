@@ -30,4 +30,5 @@ TEST(NamesInCode, CrossFilesOnlyThroughHeaders) {
         Source("a/Cells.cpp", "#include \"a/Cells.h\"\nvoid addCell(Text name) { make(name); }\nstatic void own(Text name) { make(name); }"),
         Source("b/Shop.cpp", "#include \"a/Cells.h\"\nvoid f() {\n addCell(\"ware\");\n own(\"other\"); }")};
     EXPECT_EQ(namedAt(sources, {"make("}), (Named{{"ware", "b/Shop.cpp:3"}}));
+    EXPECT_THROW(namedAt(sources, {"build("}), Failure) << "a function that was renamed must not leave its check content";
 }

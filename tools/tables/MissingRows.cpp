@@ -17,7 +17,7 @@ const struct { const char* table; Places places; } kAskedFor[] = {
     {"skillbuff", {"addBuff(", "getBuffNum(", ".on =", ".own ="}},
     {"skillInfo", {"AddSkill(", "castSkill(", "sksys->hasSkill("}},
 };
-const Places kEffects = {"zhuangbeiBuff.has(", "zhuangbeiBuff.get(", "getZhuangBeiAttr(", "effects.has(", "effects.get(", ".effect ="};
+const Places kEffects = {"zhuangbeiBuff.has(", "zhuangbeiBuff.get(", "getZhuangBeiAttr(", "effects.has(", ".effect ="};
 constexpr int kFirstEffect = 21, kLastEffect = 999;   // the others are plain attributes
 const Places kAttributes = {"getAddAttr(", "attrAddDic.get(", ".attribute ="};
 constexpr int kFirstTrait = 112, kLastCritical = 2045;  // from the traits of disciples to critical hits by element
@@ -31,11 +31,12 @@ bool givesAttribute(std::string_view table, std::string_view column) {
 
 void noteRows(Named& missing, const List<Source>& sources) {
     std::map<std::string, std::string> reads;
-    const Source declares({}, "table(");
-    for (const Source& file : sources)
-        for (const int at : findTokens(file, declares)) reads[file[at + 2].text] = "SD::" + file[at + 6].text + ".at(";  // table("item", SD::Item_Dic
+    for (const auto& [file, at] : findInAll(sources, "table(")) reads[file[at + 2].text] = "SD::" + file[at + 6].text + ".at(";  // table("item", SD::Item_Dic
+    const auto isRead = [&](const std::string& table) {
+        return reads.contains(table) && std::ranges::any_of(sources, [&](const Source& file) { return !findTokens(file, Source({}, reads[table])).empty(); });
+    };
     for (const Table& table : allTables()) {
-        if (reads.contains(table.name)) noteIds(missing, table.name + " row", namedAt(sources, {reads[table.name]}, Callers::No), table.has);
+        if (isRead(table.name)) noteIds(missing, table.name + " row", namedAt(sources, {reads[table.name]}, Callers::No), table.has);
         for (const auto& asked : kAskedFor)
             if (asked.table == table.name) noteIds(missing, table.name + " row", namedAt(sources, asked.places), table.has);
     }

@@ -216,14 +216,22 @@ List<int> findTokens(const Source& file, const Source& pattern) {
     return found;
 }
 
+List<Spot> findInAll(const List<Source>& sources, const std::string& pattern) {
+    const Source tokens({}, pattern);
+    const bool isField = tokens.is(0, ".") && tokens.is(2, "=");
+    List<Spot> found;
+    for (const Source& file : sources)
+        for (const int at : findTokens(file, tokens))
+            if (!isField || isFieldOfRule(file, at)) found.push_back({file, at});
+    if (found.empty()) throw Failure("a check reads \"" + pattern + "\" in the code, where it no longer stands: name there what has taken its place");
+    return found;
+}
+
 Named namedAt(const List<Source>& sources, const List<std::string>& places, Callers callers) {
     Flow flow(sources, callers);
     for (const std::string& place : places) {
-        const Source pattern({}, place);
-        for (const Source& file : sources)
-            for (const int at : findTokens(file, pattern))
-                if (!pattern.is(0, ".") || !pattern.is(2, "=") || isFieldOfRule(file, at))
-                    flow.follow(file, {at + pattern.count(), file.until(at + pattern.count(), ",")});
+        const int length = Source({}, place).count();
+        for (const auto& [file, at] : findInAll(sources, place)) flow.follow(file, {at + length, file.until(at + length, ",")});
     }
     return std::move(flow.found);
 }

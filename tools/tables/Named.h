@@ -15,3 +15,10 @@ Named namedAt(const List<Source>& sources, const List<std::string>& places, Call
 
 // The first token of each run of tokens that reads like the pattern.
 List<int> findTokens(const Source& file, const Source& pattern);
+
+// The same in all files. Throws when there is none: what a check reads was renamed, and it would be content with nothing.
+struct Spot {
+    const Source& file;
+    int at = 0;
+};
+List<Spot> findInAll(const List<Source>& sources, const std::string& pattern);

@@ -25,6 +25,6 @@ int main(int count, char** arguments) try {
     tell("Missing rows:\n  ", missing);
     return !unknown.empty() || !written.empty() || !differing.empty() || !faults.broken.empty();
 } catch (const std::exception& error) {
-    std::printf("The tables can't be read: %s\n", error.what());
+    std::printf("The tables can't be checked: %s\n", error.what());
     return 2;
 }

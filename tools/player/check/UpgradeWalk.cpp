@@ -356,8 +356,7 @@ void raiseOnePet(int id) {
 
 void raiseArt(int id) {
     static const Named asked = namedAt(sources(), {"getEquipXinFaAtton(", "getEquipXinFaAtton(game,", ".art ="});
-    static const Named cut = namedAt(sources(), {"toInt(ShenTongCtrl::getEquipXinFaAtton(", "toInt(getEquipXinFaAtton(", "toInt(art(",
-                                                 "trunc(ShenTongCtrl::getEquipXinFaAtton(", "trunc(getEquipXinFaAtton("});
+    static const Named cut = namedAt(sources(), {"toInt(ShenTongCtrl::getEquipXinFaAtton(", "toInt(art("});
     if (!asked.contains(std::to_string(id))) throw Failure("no rule reads its value");
     const Technique art(Technique::XinFa, id);
     art.learn();
