@@ -67,7 +67,7 @@ void NpcStatus::showBuffDamage(int buffId, double damage) {
 void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
                          const npcSkill* npcskillcfg, skillAtton skAtton) {
     if (isPet() || HP <= 0) return;
-    if (skillcfg) {                    // then only the hero's own strength counts
+    if (skillcfg) {                    // the hero's strength makes the damage, not what the bullet brought
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
         if (!isEnemy()) return;

@@ -209,7 +209,7 @@ void growHero(FightCtrl& fight) {
     }
     fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces again
     hero.initAttrGraph();
-    if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
+    turnAttributes(hero);              // not before the graph: it builds the added attributes anew
     addPetGifts(hero);
     if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
         addTimedStacks(*hero.buffManager, buff);

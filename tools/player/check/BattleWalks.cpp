@@ -11,13 +11,17 @@
 #include "config/Modes.h"
 #include "config/Pets.h"
 #include "config/Skills.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
 #include "core/FactroyManager.h"
+#include "crafts/swords/SwordRules.h"
 #include "engine/contact/Collider.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Time.h"
+#include "equipment/spirits/SpiritRules.h"
+#include "growth/cultivation/InnerView.h"
 #include "growth/stars/Pets.h"
 #include "modes/rooms/RoomRules.h"
 #include "player/check/Arena.h"
@@ -95,20 +99,34 @@ void leanIntoCorners() {
     if (wasTouchable) hero.showDamgeBox();
 }
 
-// With a pet at his side.
-std::string valuesOnRoad() {
+// Beside his equipment and stars: a pet, a title, the inner view, a spirit in his ring, and a natal sword whose power brings attack.
+void wearMore(bool sword) {
+    constexpr int kTitle = 5110, kPowerOfAttack = 719952;
     game.petData.index = 2;
+    game.huanjingdata.chenghaoId = kTitle;
+    innerView().dicSelected[1] = {nodeAttr{.type = 1, .attrId = AttrType::attack, .num = 10}};
+    for (const Shared<zhuangbeiLV>& ring : spirits::freeRings())
+        if (ring->equiped) spirits::resonate(*spirits::all()[0], ring->onlyid);
+    const swords::Sword own = (*game.benMingData.dicBenMingFeiJian.begin()).second;
+    own->dicSuiPian.at(1)->initialId = kPowerOfAttack;
+    game.benMingData.equipOnlyid = sword ? own->onlyid : 0;
+}
+
+std::string valuesOnRoad(bool sword) {
+    wearMore(sword);
     Player::run("fight 1");
     return valuesOf(*game.fightCtrl->chinfo);
 }
 
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
-    static const std::string onRoad = valuesOnRoad();
+    static const std::string withoutSword = valuesOnRoad(false), onRoad = valuesOnRoad(true);
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
-    prepareMode(SD::stage_Dic.at(number(id)));
+    const stage& row = SD::stage_Dic.at(number(id));
+    prepareMode(row);
     Player::run("fight " + id);
-    if (valuesOf(*game.fightCtrl->chinfo) != onRoad) throw Failure("what he wears does not count as it does on the road");
+    const bool swordIdles = row.type == StageType::Defence;
+    if (valuesOf(*game.fightCtrl->chinfo) != (swordIdles ? withoutSword : onRoad)) throw Failure("what he wears does not count as it does on the road");
     Player::run("auto 4");
     leanIntoCorners();
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
