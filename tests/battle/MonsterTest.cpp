@@ -2,6 +2,7 @@
 #include "support/HeroInFight.h"
 #include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/CoopRoom.h"
 #include "battle/hero/HeroScripts.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
@@ -433,6 +434,27 @@ TEST_F(Monsters, BossesSpendLivesOnSomeStages) {
         EXPECT_EQ(fight().topUI->bossSlider->value, c.lives ? 1 : 0);
         FactroyManager::Despawn(boss.object());
     }
+}
+
+TEST_F(Monsters, InCoopAllButTheBossDieHereOfHitsAndOfLastingDamage) {
+    struct Room : CoopRoom {
+        Room() { current = this; }
+        ~Room() override { current = nullptr; }
+        int bossStage() const override { return game.selectStageID; }
+        void sendHeroHP_netSync(float, float) override {}
+        void sendReduceHeroHP_netSync(int) override {}
+        void sendWalk_netSync(Vec2, float) override {}
+        bool sendHeroDie(int) override { return false; }
+    } room;
+    using Blow = monsterStatus::Blow;
+    for (const Blow blow : {Blow::Hit, Blow::Buff})
+        for (const int kind : {Ordinary, Boss}) {
+            monsterStatus& unit = spawn(kind, {3, 0});
+            unit.HP = 0;
+            unit.startDie(nullptr, 1, blow);
+            EXPECT_EQ(unit.isDead, kind == Ordinary);
+            EXPECT_EQ(unit.HP, kind == Ordinary ? 0 : unit.MAXHP);
+        }
 }
 
 TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {

@@ -47,7 +47,7 @@ static void blots(const monsterStatus& unit) {
 
 void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow blow) {
     if (isDead || spendLife(damageVal)) return;
-    if (game.fightCtrl->isNetWorkCopyMap() && (isBoss() || blow == Blow::Buff)) {  // the room's server says who dies
+    if (game.fightCtrl->isNetWorkCopyMap() && isBoss()) {  // the room's server says when it dies
         HP = MAXHP;
         if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);
         return;
