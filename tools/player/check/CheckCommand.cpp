@@ -32,12 +32,13 @@ std::string argumentOf(const Source& file, int call) {
 }
 
 // A full bag takes no more herbs: what came is told by `provideRewards`, and a receipt that shows the promise instead lies.
-void checkReceipts(const Source& file, Lines& faults) {
-    for (const int given : file.uses("provideRewards"))
+void checkReceipts(const List<Source>& sources, Lines& faults) {
+    const List<Spot> receipts = findInAll(sources, "showGetItem(");
+    for (const auto& [file, given] : findInAll(sources, "provideRewards("))
         for (const Source::Function& function : file.functions) {
             if (given < function.body.from || given >= function.body.to || file.is(given - 1, "(") || file.is(given - 1, "=")) continue;
-            for (const int shown : file.uses("showGetItem"))
-                if (shown >= function.body.from && shown < function.body.to && argumentOf(file, shown) == argumentOf(file, given))
+            for (const auto& [other, shown] : receipts)
+                if (&other == &file && shown >= function.body.from && shown < function.body.to && argumentOf(file, shown) == argumentOf(file, given))
                     faults.add(file.place(shown) + " shows goods that a full bag may have refused: show what provideRewards tells");
         }
 }
@@ -54,7 +55,7 @@ Findings examine() {
     for (const auto& [id, map] : Model::mapConfigDic)
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
-    for (const Source& file : sources) checkReceipts(file, found.faults);
+    checkReceipts(sources, found.faults);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
     for (const std::string& fault : faultsOfTrades()) found.faults.add(fault);
     for (const std::string& fault : faultsOfWords(sources)) found.faults.add(fault);

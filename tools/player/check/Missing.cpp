@@ -86,12 +86,10 @@ void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
 }
 
 void noteHooks(Named& missing, const List<Source>& sources) {
-    const Source declares({}, "Hook<");
-    for (const Source& file : sources)
-        for (const int at : findTokens(file, declares)) {                          // Hook<void()> name{"name"};
-            const Source::Token& name = file[file.until(at, "{") + 1];
-            if (name.kind == Source::Kind::Text && after(sources, "features." + name.text + " =").empty()) missing.emplace("hook " + name.text, file.place(at));
-        }
+    for (const auto& [file, at] : findInAll(sources, "Hook<")) {                   // Hook<void()> name{"name"};
+        const Source::Token& name = file[file.until(at, "{") + 1];
+        if (name.kind == Source::Kind::Text && after(sources, "features." + name.text + " =").empty()) missing.emplace("hook " + name.text, file.place(at));
+    }
 }
 
 }  // namespace

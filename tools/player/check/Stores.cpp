@@ -50,9 +50,13 @@ class Code {
 
 public:
     explicit Code(const List<Source>& all) : sources(all) {
-        for (const Source& file : sources)
-            for (const char* declares : {"table(", "caveTable("})
-                for (const int at : findTokens(file, Source({}, declares))) rowsOf[file[at + 2].text] = file[at + 6].text;  // table("item", SD::Item_Dic
+        for (const char* declares : {"table(", "caveTable("})
+            for (const auto& [file, at] : findInAll(sources, declares)) rowsOf[file[at + 2].text] = file[at + 6].text;  // table("item", SD::Item_Dic
+        const auto expect = [&](const auto& doors) {
+            for (const auto& door : doors)
+                for (const std::string& call : door.calls) findInAll(sources, call);
+        };
+        expect(kGivers), expect(kLooks);
     }
 
     const Habits& of(const std::string& user) {
