@@ -98,7 +98,7 @@ TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
                 }
                 EXPECT_EQ(least < before, skill == kPierces && !walks);
                 pass(1);
-                EXPECT_TRUE(unit.touchHurts);
+                EXPECT_FALSE(unit.dashHate);
                 FactroyManager::Despawn(unit.object());
                 pass(5);
             }
@@ -284,15 +284,18 @@ TEST_F(Bosses, ThePursuitCagesTheHeroThenChargesWithShadows) {
     monsterStatus& warrior = boss(kWarrior, 6);
     cast(warrior, 1031);
     int spears = 0, shadows = 0;
-    bool pushed = false;
+    const int touch = warrior.hate;
+    bool pushed = false, dashed = false;
     for (int i = 0; i < 800; ++i, step()) {
+        dashed |= warrior.dashHate > touch;
+        EXPECT_EQ(warrior.hate, touch) << "a battle that is broken off now goes on with it";
         spears = std::max(spears, out("boss_zhanshi_s2_1"));
         shadows = std::max(shadows, out("bullet_monster_chongfeng"));
         pushed |= !player().need<CharacterInput>().isAllowControl;
     }
     EXPECT_EQ(spears, 40);
     EXPECT_GT(shadows, 0);
-    EXPECT_TRUE(pushed);
+    EXPECT_TRUE(pushed && dashed);
     EXPECT_TRUE(player().need<CharacterInput>().isAllowControl);
 }
 

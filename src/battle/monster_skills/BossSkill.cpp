@@ -45,13 +45,12 @@ Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
 }
 
 Task BossSkill::rush(Vec2 to, float lasts, int hate) {
-    rushing = true;
-    unit().hate = hate;
+    unit().dashHate = hate;
     if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it went off beyond the view
     co_await dash(withinMap(to), lasts);
     BossSkill::ended();
 }
 
 void BossSkill::ended() {
-    if (std::exchange(rushing, false)) unit().hate = unit().monsterConfig->hate;
+    if (std::exchange(unit().dashHate, std::nullopt)) unit().hate = unit().monsterConfig->hate;
 }

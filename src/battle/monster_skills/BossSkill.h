@@ -29,7 +29,4 @@ protected:
     // A dash in which its touch hurts that much. Afterwards it hurts as its row says, whatever it did before.
     Task rush(Vec2 to, float seconds, int hate);
     void ended() override;
-
-private:
-    bool rushing = false;
 };

@@ -151,13 +151,13 @@ class MonsterSkill2002 : public BossSkill {
         frost.hate = 0;
         onGround(frost.object());
         afflicts(frost, BUFF::BUFFREDUCESPEED);
-        unit().touchHurts = false;
+        unit().dashHate = 0;
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
         ended();
         walkOn();
         co_await untilEnded();
     }
-    void ended() override { unit().touchHurts = true; }
+    void ended() override { unit().dashHate.reset(); }
 };
 
 // ---- Runs the hero down, faster and faster, and throws him off -----------------------------------------------------------

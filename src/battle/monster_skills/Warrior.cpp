@@ -88,7 +88,7 @@ public:
     void touched(const Touch& touch) override {
         if (!isHero(touch) || !running()) return;
         const Vec2 left{-chongfengDir.y, chongfengDir.x};
-        hurtHero(unit().hate, object());
+        hurtHero(unit().dashHate.value_or(unit().hate), object());
         pushHero(left.dot(heroPlace() - owner().position()) >= 0 ? left : left * -1, Ease::OutBack);
         if (Camera* camera = Camera::main()) camera->shake(0.5f, 0.3f);
     }
@@ -165,10 +165,10 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         }
         giveBack(ZhuishaFx);
 
-        unit().hate = damage();
+        unit().dashHate = damage();
         play(shaped("s2_2", "_a"));
         for (float left = length(shaped("s2_2", "_a")); left > 0; left -= Time::kStep) co_await stride();
-        unit().hate = unit().monsterConfig->hate;
+        BossSkill::ended();
         giveBack(make("boss_zhanshi_s2_2"), 1);
         Thrown::from<bullet_monster_laolong>(row(), owner(), 10).Create(40, 6);
         co_await play(shaped("s2_2", "_b"));

@@ -200,7 +200,7 @@ bool monsterStatus::hurtTouched() {
                 bTriggerHero = false;
                 if (armour->checkKuiJia(*this)) return true;
             }
-            hero->onDamage(touchHurts ? hate : 0, &object());
+            hero->onDamage(dashHate.value_or(hate), &object());
         }
     }
     if (bTriggerProtect && TriggerProtectObject && (bTriggerProtectTime += Time::delta()) >= 1) {
@@ -223,7 +223,7 @@ void monsterStatus::touched(const Touch& touch) {
         if (armour && armour->checkKuiJia(*this)) return;
         bTriggerHero = monsterConfig->monsterType > 1;
         triggerHeroContineTime = 0;
-        hero->onDamage(touchHurts ? hate : 0, &object());
+        hero->onDamage(dashHate.value_or(hate), &object());
     } else if (other.tag == "zhaoHuanNpc") {
         NpcStatus* summon = other.get<NpcStatus>();
         if (summon && summon->isZhaoHuanWu) summon->onZhaoHuanDamage(hero && hero->curHero7SiXiangType == 4 ? hate / 2 : hate);

@@ -61,7 +61,7 @@ public:
     bool beenSkillControll = false;        // a skill holds it
     bool bLimitMove = false;               // it doesn't move by itself
     bool mustCloseBox = false;             // a script keeps its box off
-    bool touchHurts = true;                // the hero; not in some dashes
+    std::optional<int> dashHate;           // what its touch does during some dashes, in place of its own
     bool canBack = true;                   // it may be put ahead of the hero again
     bool isDead = false;                   // its death has begun: there is one in a life
     double fangHuZhaoHP = 0, huDunHP = 0;  // cover of a boss skill, and shield of an affix: hits go through them first
