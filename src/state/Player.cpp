@@ -50,9 +50,10 @@ static List<int> wornInBeiBao(const GameRuning& game) {
     return weapons;
 }
 
-int getShenShi(const GameRuning& game) {
-    float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + getEquipXinFaAtton(game, 41901);
-    float factor = (100 + getEquipXinFaAtton(game, 41902) + getEquipXinFaAtton(game, 41903)) / 100;
+int getShenShi(const GameRuning& game, int withoutXinFa) {
+    const auto art = [&](int id) { return id == withoutXinFa ? 0 : getEquipXinFaAtton(game, id); };
+    float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + art(41901);
+    float factor = (100 + art(41902) + art(41903)) / 100;
     if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;
     value *= factor;
     const auto worn = [weapons = wornInBeiBao(game)](int id) { return weapons.contains(id); };

@@ -14,7 +14,7 @@ int getUnlockAllHeroMingZuoNumber(const GameRuning& game);  // of all heroes tog
 
 // ---- What makes the hero strong
 int getGongFaValue(const GameRuning& game, int id);    // value of a star; 0 when it is not owned
-int getShenShi(const GameRuning& game);                // divine sense
+int getShenShi(const GameRuning& game, int withoutXinFa = 0);  // divine sense; also what it would be with that mind art taken off
 bool hasEquipXinfa(const GameRuning& game, int id);    // the mind art is worn
 float getEquipXinFaAtton(const GameRuning& game, int id);  // its value; 0 when it is not worn
 bool getHasEquipedInBeiBao(const GameRuning& game, int id);  // the divine weapon is worn beside the main one
@@ -31,13 +31,13 @@ inline bool isPet(const GameRuning& game, std::initializer_list<int> ids) {
 inline bool isYuTuPet(const GameRuning& game) { return isPet(game, {1}); }       // jade rabbit
 inline bool isLongPet(const GameRuning& game) { return isPet(game, {2}); }       // dragon
 inline bool isLiFuPet(const GameRuning& game) { return isPet(game, {4}); }
-inline bool isMiNaiPet(const GameRuning& game) { return isPet(game, {6, 7, 15}); }
+inline bool isMiNaiPet(const GameRuning& game) { return isPet(game, {6, 7, 15}); }  // 弥奈, 快乐宝宝, 幽澜
 inline bool isXingQingPet(const GameRuning& game) { return isPet(game, {8}); }
 inline bool isMoXiePet(const GameRuning& game) { return isPet(game, {9}); }
 inline bool isRanZhiPet(const GameRuning& game) { return isPet(game, {10}); }
-inline bool isBeiNiPet(const GameRuning& game) { return isPet(game, {11, 12, 13, 20}); }
-inline bool isZhaoZhao(const GameRuning& game) { return isPet(game, {14, 16}); }
-inline bool isZhaoZhao2(const GameRuning& game) { return isPet(game, {16}); }
+inline bool isBeiNiPet(const GameRuning& game) { return isPet(game, {11, 12, 13, 20}); }  // 贝妮, 绯炎, 赤霄, 金麟
+inline bool isZhaoZhao(const GameRuning& game) { return isPet(game, {14, 16}); }  // either 昭昭
+inline bool isZhaoZhao2(const GameRuning& game) { return isPet(game, {16}); }     // only the second
 inline bool isDiaoYuShePet(const GameRuning& game) { return isPet(game, {17}); }
 inline bool isBaiJi(const GameRuning& game) { return isPet(game, {19}); }
 

@@ -67,7 +67,7 @@ public:
     float lastFireShield = 0, lastResistDamageSword = 0;  // sum
     float lastMiNaiAddJianQiTick = 0;       // sum
     float lastHero10Exp = 0, lastDropHZLHTick = 0;  // sum
-    float last8630_1Tick = 0, last8630_5Tick = 0;   // sum or fly: several heroes share them
+    float last8630_1Tick = 0, last8630_5Tick = 0;   // sum or fly: what any hero's points bring every so often
     float last87855Tick = 0, last8630_2Tick = 0, lastAddFangHuZhao = 0;  // unused but for skill 40908
 
     // ---- Single heroes

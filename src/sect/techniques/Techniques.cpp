@@ -55,11 +55,9 @@ std::string whyNotWear(const Technique& art) {
     return ability ? "同类型神通只能装备一种" : "同类型心法只能装备一本";
 }
 
-bool lacksSense() { return shenBinCtrl::costShenShi() > getShenShi(game); }
-
 // Takes off all divine weapons if they ask for more sense than he has now; true: it did.
 bool dropWeaponsBeyondSense() {
-    if (!lacksSense()) return false;
+    if (shenBinCtrl::costShenShi() <= getShenShi(game)) return false;
     for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip))
         if (const Shared<shengbinLV> weapon = shenBinCtrl::getShenBin(onlyid)) weapon->index = 0;
     game.strShenBinEquip = "0,0,0,0,0,0";
@@ -172,12 +170,7 @@ List<Technique> learntOf(int kind, int xi) {
 
 std::string questionBefore(const Technique& art) {
     if (art.kind != Technique::XinFa || art.xi != kDivineSense || !art.worn()) return {};
-    Dict<int, int> left = game.zongMenData.dicEquipXinFa;
-    left.remove(art.id);
-    std::swap(game.zongMenData.dicEquipXinFa, left);
-    const bool lacks = lacksSense();
-    std::swap(game.zongMenData.dicEquipXinFa, left);
-    return lacks ? "如此神识不足，所装备的神兵将全部卸下。可先在“神兵”储存方案，日后一并装回。\n确定更换心法吗？" : "";
+    return shenBinCtrl::costShenShi() > getShenShi(game, art.id) ? "如此神识不足，所装备的神兵将全部卸下。可先在“神兵”储存方案，日后一并装回。\n确定更换心法吗？" : "";
 }
 
 std::string toggle(const Technique& art) {
