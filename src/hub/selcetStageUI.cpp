@@ -138,7 +138,19 @@ static std::string beyondTheRoad() {
 bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
 
 void selcetStageUI::made() {
-    const auto dot = [this](const char* on, const char* name) -> RedDot& { return button(on).object().find(name)->need<RedDot>(); };
+    makeRoad();
+    makeDoors();
+    button("btnClose").onTap([this] { object().activate(false); });
+    button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
+    button("btnGet").onTap([this] { showPresents(); });
+    button("closeAwardPanel").onTap([this] {
+        rewardPanel->activate(false);
+        showStageReward(mapIndex);
+    });
+}
+
+// The stages of the page, the notes over them, and the way to the other pages.
+void selcetStageUI::makeRoad() {
     for (int i = 0; i < kPageStages; ++i) {
         Object* stage = Templates::make("stagePoint");
         stage->rename("stage" + std::to_string(i + 1));
@@ -147,8 +159,6 @@ void selcetStageUI::made() {
         stage->find("next")->need<RedDot>().visibleIf([this, i] { return startStageId + i == game.curStageID && roadGoesOn(); });
         listButtons.add(Ref<Object>(stage));
     }
-    button("btnClose").onTap([this] { object().activate(false); });
-    button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
     Object& elsewhere = *object().findBelow("elsewhere");
     elsewhere.need<Image>().visibleIf([this] { return mapIndex != pageOf(std::min(curLookStageID, kLastStage)); });
     elsewhere.find("words")->need<Text>().shows([this] {
@@ -169,7 +179,10 @@ void selcetStageUI::made() {
     dot("btnRight", "mark").visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()); });
     dot("btnLeft", "next").visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) < mapIndex; });
     dot("btnRight", "next").visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) > mapIndex; });
+}
 
+// What opens from the map beside the stages.
+void selcetStageUI::makeDoors() {
     const auto opened = [](const char* name) { return [door = innerDoor(name)] { return door->isOpen(); }; };
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
@@ -186,12 +199,6 @@ void selcetStageUI::made() {
     button("btnLianDan").onTap([this] { openMode("lianDanPanel"); });
     button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
     button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
-
-    button("btnGet").onTap([this] { showPresents(); });
-    button("closeAwardPanel").onTap([this] {
-        rewardPanel->activate(false);
-        showStageReward(mapIndex);
-    });
 }
 
 void selcetStageUI::shown() {

@@ -43,7 +43,10 @@ public:
     void lateFrame() override;
 
 private:
+    void makeRoad();
+    void makeDoors();
     Button& button(std::string_view name) const { return object().findBelow(name)->need<Button>(); }
+    RedDot& dot(std::string_view on, std::string_view name) const { return button(on).object().find(name)->need<RedDot>(); }
     bool roadGoesOn() const;
     void turnTo(int page);
     void selectStage(int stage);
