@@ -95,7 +95,7 @@ float secondsToRead(int letters, float least) {
 
 void showTips(std::string tips) {
     std::string remedy = remedyFor(tips);
-    if (!tipsAbout.empty()) tips = tipsAbout + "：" + tips;
+    if (!lateNews.about.empty()) tips = lateNews.about + "：" + tips;
     Log::debug("tip: " + tips);
     if (hasEnglish(tips)) Log::error("a tip is in English: " + tips);
     if (!remedy.empty()) Log::debug("advice: " + remedy);
@@ -143,9 +143,9 @@ void showSuccess(std::string tips) {
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
-    untold.clear();
+    lateNews.untold.clear();
     if (awards.empty()) return true;
-    if (goodsAsTip) {
+    if (lateNews.goodsAsTip) {
         std::string words = "获得";
         for (const ItemInfo& item : Helper::AnalyzeReward(awards)) words += " " + itemRow(item.itemId).name + "x" + std::to_string(item.itemCount);
         return showTips(words), true;

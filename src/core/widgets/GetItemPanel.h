@@ -48,9 +48,12 @@ public:
     void made() override;
 };
 
-inline bool goodsAsTip = false;        // while it is set, showGetItem() opens no panel, and a tip names the goods
-inline std::string tipsAbout;          // while it is set, tips begin with it: they come late, over something else
-inline List<ItemInfo> untold;          // what was granted meanwhile, and no receipt has named
+// How tips and receipts tell the server's answer while it is being read: it may come late, over something else.
+inline struct LateNews {
+    std::string about;                 // tips begin with it
+    bool goodsAsTip = false;           // showGetItem() opens no panel, and a tip names the goods
+    List<ItemInfo> untold;             // what was granted, and no receipt has named
+} lateNews;
 
 // Shows what the player has just received; grants nothing. First switched on, then told what to show.
 class getItemPanel : public Component {

@@ -248,8 +248,8 @@ private:
         isOpen ? current->showSpoils(award, won.picked) : tellLate(award, won.picked);
     }
     static void tellLate(const List<ItemInfo>& award, const List<pickEquip>& picked) {
-        untold.clear();
-        if (goodsAsTip || (award.empty() && picked.empty())) return showTips("战利已入账");
+        lateNews.untold.clear();
+        if (lateNews.goodsAsTip || (award.empty() && picked.empty())) return showTips("战利已入账");
         Reveal reveal{.title = "造化塔战利入账"};
         for (const ItemInfo& item : award) reveal.tiles.add(tileOfItem(item.itemId, item.itemCount));
         for (const pickEquip& piece : picked) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));

@@ -63,12 +63,10 @@ Dict<std::string, const AnyDeal*>& deals() {
 struct LateWords {
     const bool late;
     LateWords(const DealOptions& asked, const std::string& about) : late(!about.empty() && !(asked.asker && isInFront(asked.asker->object()))) {
-        if (late) tipsAbout = about;
-        goodsAsTip = game.fightCtrl || (late && asked.heard && frontWindow());
-        untold.clear();
+        lateNews = {.about = late ? about : "", .goodsAsTip = game.fightCtrl || (late && asked.heard && frontWindow())};
     }
-    ~LateWords() { tipsAbout.clear(), goodsAsTip = false; }
-    void tellGoods() const { if (late) showGetItem(Helper::packed(std::exchange(untold, {}))); }
+    ~LateWords() { lateNews = {}; }
+    void tellGoods() const { if (late) showGetItem(Helper::packed(std::exchange(lateNews.untold, {}))); }
 };
 
 bool mayInterrupt() { return !game.fightCtrl || game.isFightStop; }

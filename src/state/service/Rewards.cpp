@@ -74,7 +74,7 @@ void addItem(int itemid, int num, bool bneedSave) {
         for (const ItemInfo& other : others) addItem(other.itemId, other.itemCount, bneedSave);
         return;
     }
-    if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !tipsAbout.empty() && found > 0) untold.add({itemid, found});
+    if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !lateNews.about.empty() && found > 0) lateNews.untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
     using namespace ItemKind;
