@@ -3,7 +3,6 @@
 #include "core/Settings.h"
 #include "engine/base/Log.h"
 #include "engine/object/Loop.h"
-#include "engine/object/Task.h"
 #include "engine/object/Time.h"
 #include "state/GameRuning.h"
 #include <SDL2/SDL.h>

@@ -1,6 +1,5 @@
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Log.h"
 #include "engine/contact/Collider.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Cover.h"

@@ -1,4 +1,3 @@
-#include "cave/map/BuildingFunc.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/rules/GuideTask.h"

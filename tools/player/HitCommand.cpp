@@ -1,6 +1,5 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/monsters/Hit.h"
-#include "engine/base/Text.h"
 #include "player/OpenBattle.h"
 #include "player/Player.h"
 

@@ -1,7 +1,6 @@
 #include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
-#include "config/Skills.h"
 #include "core/pure/Packed.h"
 #include "player/Player.h"
 #include "player/Riches.h"

@@ -1,4 +1,3 @@
-#include "config/Story.h"
 #include "core/widgets/Talk.h"
 #include "engine/object/Time.h"
 #include "player/Player.h"

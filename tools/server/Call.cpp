@@ -1,8 +1,6 @@
 #include "Call.h"
 #include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
-#include <iostream>
-#include <set>
 
 constexpr size_t kMostFields = 40;
 

@@ -2,7 +2,6 @@
 #include "Calendar.h"
 #include "Shop.h"
 #include "config/Equipment.h"
-#include "config/Items.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/data/FieldList.h"
 #include <utility>

@@ -1,5 +1,4 @@
 #include "core/widgets/ArtNames.h"
-#include "config/Daily.h"
 #include "config/Equipment.h"
 #include "config/Guild.h"
 #include "config/Heroes.h"

@@ -1,6 +1,5 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include <algorithm>
 #include <bit>
 #include <random>
 

@@ -1,4 +1,3 @@
-#include "engine/base/Log.h"
 #include "engine/base/Memory.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"

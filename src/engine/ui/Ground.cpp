@@ -1,7 +1,6 @@
 #include "engine/ui/Ground.h"
 #include "engine/draw/Pictures.h"
 #include "engine/ui/Controls.h"
-#include "engine/ui/Kinds.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "battle/hero/Growth.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"

@@ -14,7 +14,6 @@
 #include "growth/stars/Stars.h"
 #include "state/Player.h"
 #include "state/service/Adverts.h"
-#include "state/service/HeroChoice.h"
 
 using std::to_string;
 

@@ -1,5 +1,4 @@
 #include "config/Equipment.h"
-#include "config/Items.h"
 #include "core/AudioManager.h"
 #include "engine/object/Time.h"
 #include "modes/challenges/CoinShop.h"

@@ -9,7 +9,6 @@
 #include "core/SceneController.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Clock.h"

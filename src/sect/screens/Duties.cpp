@@ -2,7 +2,6 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
-#include "engine/base/Text.h"
 #include "events/taskCtrl.h"
 #include "sect/SectRules.h"
 #include "state/service/Rewards.h"

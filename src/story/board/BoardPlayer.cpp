@@ -1,6 +1,5 @@
 #include "story/board/BoardPlayer.h"
 #include "battle/hero/ShenTongCtrl.h"
-#include "config/Modes.h"
 #include "config/Stages.h"
 #include "core/pure/Packed.h"
 #include "state/Counters.h"

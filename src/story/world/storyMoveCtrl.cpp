@@ -1,5 +1,4 @@
 #include "story/world/storyMoveCtrl.h"
-#include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/HeroFigure.h"
 #include "core/SceneController.h"

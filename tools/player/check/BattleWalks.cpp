@@ -31,7 +31,6 @@
 #include "state/records/Battle.h"
 #include "state/service/StageRules.h"
 #include "tables/Named.h"
-#include <ranges>
 
 // The walks over stages and over those who fight beside and against the hero.
 

@@ -1,6 +1,4 @@
-#include "config/Bosses.h"
 #include "config/Daily.h"
-#include "config/Guild.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Skills.h"

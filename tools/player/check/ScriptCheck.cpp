@@ -1,6 +1,5 @@
 #include "player/check/ScriptCheck.h"
 #include "config/Items.h"
-#include "config/Modes.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
 #include "player/check/Rehearsal.h"

@@ -10,7 +10,6 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"

@@ -1,6 +1,5 @@
 #include "player/journey/Chores.h"
 #include "battle/hero/shenBinCtrl.h"
-#include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Skills.h"
 #include "engine/ui/DragDrop.h"

@@ -1,5 +1,4 @@
 #include "engine/object/Scene.h"
-#include "engine/ui/Kinds.h"
 #include "hub/HubFeatures.h"
 #include "player/Player.h"
 #include "player/journey/Chores.h"

@@ -1,5 +1,4 @@
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "engine/draw/art/Files.h"
 #include "engine/draw/art/Rules.h"
 #include "engine/draw/art/Sheet.h"

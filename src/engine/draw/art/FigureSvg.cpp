@@ -1,5 +1,4 @@
 #include "engine/draw/art/FigureSvg.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/art/Names.h"
 #include "engine/draw/art/Svg.h"

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include <fstream>
 #include <mutex>
 #include <shared_mutex>
 #include <sstream>

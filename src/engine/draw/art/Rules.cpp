@@ -3,7 +3,6 @@
 #include "engine/draw/art/Effects.h"
 #include "engine/draw/art/FigureSvg.h"
 #include "engine/draw/art/Files.h"
-#include "engine/draw/art/Icons.h"
 #include "engine/draw/art/Named.h"
 #include "engine/draw/art/Scenery.h"
 #include "engine/draw/art/Surfaces.h"
