@@ -24,7 +24,7 @@ void Guide::nextGuide() {
 void Guide::MaskGuide(Control& target) {
     object().getOrAdd<EventPermeate>().target = target.object();
     const Vec2 low = cornerOf(target.object(), {0, 0}), high = cornerOf(target.object(), {1, 1});
-    diameter = (high - low).length() / 2;
+    wanted = (high - low).length() / 2;
     center = (low + high) / 2;
     // The hole starts at least as large as the screen.
     const Vec2 half = Canvas::room() / 2;
@@ -35,9 +35,9 @@ void Guide::MaskGuide(Control& target) {
 // Moves towards the wanted radius without swinging past it, most of the way in 0.3 s.
 void Guide::frame() {
     const float dt = Time::delta(), pull = 2 / 0.3f;
-    const float far = current - diameter, drift = (yVelocity + pull * far) * dt, fade = std::exp(-pull * dt);
-    yVelocity = (yVelocity - pull * drift) * fade;
-    current = diameter + (far + drift) * fade;
+    const float far = current - wanted, drift = (speed + pull * far) * dt, fade = std::exp(-pull * dt);
+    speed = (speed - pull * drift) * fade;
+    current = wanted + (far + drift) * fade;
 }
 
 // One line round the hole, so wide that it reaches beyond any screen. It begins and ends in the middle of a side.

@@ -20,8 +20,8 @@ public:
 
 private:
     Vec2 center;
-    float diameter = 0;                                // radius that the hole shrinks to
-    float current = 0, yVelocity = 0;
+    float wanted = 0;                                  // radius that the hole shrinks to
+    float current = 0, speed = 0;
 };
 
 // Takes every press on its node; hands on those that hit the target and broadcasts message 1.

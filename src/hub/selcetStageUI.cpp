@@ -134,7 +134,7 @@ static std::string beyondTheRoad() {
     return std::to_string(kLastStage) + "关已尽数通过\n" + next + "\n出战重走“" + last.stageName + "”，也可另点一关";
 }
 
-// There is a stage never won, while the map still marks one fought again.
+// The newest stage isn't the chosen one: red dots lead to it.
 bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
 
 void selcetStageUI::made() {

@@ -47,7 +47,7 @@ void setCoolDown2(GameRuning& game, const std::string& type);
 bool getCanCoolDown(const GameRuning& game, const std::string& type, double seconds);  // also when it never started
 bool getCanCoolDown2(const GameRuning& game, const std::string& type, double seconds);
 
-// ---- Stories. These save themselves.
+// ---- Titles, mergers and stories. These save themselves.
 int getCurChengHaoId(const GameRuning& game);          // title worn; 0 none
 void addHechengTujian(GameRuning& game, int id);       // a merger was discovered
 void addJuQingEvent(GameRuning& game, int eventId);    // a story event was seen

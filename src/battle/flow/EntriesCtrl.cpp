@@ -107,8 +107,8 @@ static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
 enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {
-    constexpr int kMostLearned = 5, kMostAttributes = 5;  // taken already
-    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;
+    constexpr int kSkillPlaces = 6, kAttributePlaces = 6;
+    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;  // 化风诀; 归藏香炉·六重
     const FightCtrl& fight = *game.fightCtrl;
     const charStatus& hero = *fight.chinfo;
     const int taken = hero.GetEntrieGetCount(perk.id);
@@ -118,8 +118,8 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != kSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
 
     if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
-    if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() > kMostLearned)) return false;
-    if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() > kMostAttributes)) return false;
+    if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() >= kSkillPlaces)) return false;
+    if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() >= kAttributePlaces)) return false;
     if (raisesAttribute(perk) && hasNothingToGain(hero, perk.Herosubtype, taken)) return false;
     if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
 

@@ -94,7 +94,7 @@ public:
     int curSelectTalkId = 0, curSelectTalkIndex = 0;
 
     // ---- Copy maps, co-op, boss affixes
-    Ref<Object> objQingTongZai;            // bronze cauldron being dug up
+    Ref<Object> objQingTongZai;            // entrance to the map's trial
     Ref<monsterStatus> netWorkBossMonsterStatus;
     double reduceBossHP_PER_SECOND = 0;    // damage to the shared boss
     float lastReduceBossHPPerSecondTick = 0;  // s since the other players were last told

@@ -64,7 +64,7 @@ static float either(int first, int second) {
     return hasEquipXinfa(first) ? getEquipXinFaAtton(first) : getEquipXinFaAtton(second);
 }
 
-// What an attribute adds to a value, in percent of it.
+// What an attribute, a percentage, adds to a value.
 static float percentMore(float value, int attribute) { return value * float(std::max(added(attribute), 0)) / 100; }
 
 // ---- Skills ------------------------------------------------------------------------------------------------------

@@ -15,7 +15,7 @@ static const Registered<entrieRander> entry("entrieRander");
 
 enum Kind : int { kRaisesDamage = 1, kRaisesOther = 2, kOnce = 3, kSkill = 4, kImprovement = 5 };
 constexpr std::string_view kStrong = "#A82E28";        // what a card brings
-constexpr int kFusion = 6;                 // last digit of the perk that merges a skill with another
+constexpr int kFusion = 6;                 // 2401 to 2405 are the steps of skill perk 24, 2406 fuses it
 
 static int timesTaken(int id) { return game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(id) : 0; }
 

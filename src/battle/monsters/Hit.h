@@ -196,8 +196,8 @@ IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       
 
 // ---- What hits and buffs go through: monsterDamageHP.cpp -------------------------------------------------------------
 
-bool isLocked(const monsterStatus& monster, double damage);                     // a skill gathers it instead
-double moreBySeal(const monsterStatus& monster, double damage);                 // what it loses by what has reached it
+bool isLocked(const monsterStatus& monster, double damage);                     // a running skill locks its hit points, and stores the damage
+double moreBySeal(const monsterStatus& monster, double damage);                 // the damage, multiplied for a boss with affix 12
 void tellBoss(monsterStatus& monster, double damage);                           // the bar of the stage's boss
 
 // ---- The breakdown: who wants one listens while the hit is made ------------------------------------------------------

@@ -119,7 +119,7 @@ std::string residentsOf(cave::AgentKind kind) {
     return to_string(std::ranges::count_if(model().residents(), [kind](const auto& one) { return one->NpcType == kind; }));
 }
 
-// Cultivators also live in the houses: those places are free for either, but only once.
+// A free place in a house suits a mortal or a cultivator, so it counts in both numbers.
 std::string placesLeft() {
     const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
     if (inAll < 1) return "没有空房。" + wayToRoom(false);

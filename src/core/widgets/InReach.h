@@ -8,8 +8,8 @@ void setAbout(Control& control, int row);              // so that a way never le
 bool isNamed(const Object& object, std::string_view name);
 bool canBePressed(Control& control);
 bool isOpenTab(const Control& control);                // a tap on it would do nothing
-Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // shown, and not hidden by a later one that passes
+Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // the last drawn that is shown and `wanted`
 Control* frontWindow();                                // none: the open scene
 bool isInFront(const Object& screen);                  // no window of another one lies over it
 Control* inReach(std::string_view name);               // the frontmost that can be pressed, itself or by the red dot of that name on it
-Control* lastInReach(std::string_view way, bool* isFirst = nullptr);  // of such names, with a comma between two; no tab that is open
+Control* lastInReach(std::string_view way, bool* isFirst = nullptr);  // the last of these names, with commas between, that can be pressed now; no open tab

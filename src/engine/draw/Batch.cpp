@@ -547,6 +547,7 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
 
     const int rim = style.rimWidth > 0 && style.rim.a > 0 ? std::max(1, int(std::lround(style.rimWidth * float(size) / style.size))) : 0;
     const Colour top = painted(style.colour, paint), foot = style.foot.a > 0 ? painted(style.foot, paint) : top, edge = painted(style.rim, paint);
+    // Letters that only add light to the rim's colour go with it in one pass; else the rim is drawn first.
     const auto brighter = [&](const Colour& c) { return c.r >= edge.r && c.g >= edge.g && c.b >= edge.b && c.a == edge.a; };
     if (rim && brighter(top) && brighter(foot)) return letters.draw(rim, {top, edge, paint}, {foot, edge, paint});
     if (rim) letters.draw(rim, {edge, edge, paint}, {edge, edge, paint});

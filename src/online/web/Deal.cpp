@@ -58,14 +58,15 @@ Dict<std::string, const AnyDeal*>& deals() {
     return deals;
 }
 
-// What comes late says what it is about, and opens no window over a battle or another screen; only at the next start one
-// tells what was won before. Goods that the screen itself would have shown get a receipt.
+// What comes late says what it is about, and opens no window over a battle or another screen. After a restart no screen
+// hears the answer: then a window tells what was won before.
 struct LateWords {
     const bool late;
-    LateWords(const DealOptions& asked, const std::string& about) : late(!about.empty() && !(asked.asker && isInFront(asked.asker->object()))) {
-        lateNews = {.about = late ? about : "", .goodsAsTip = game.fightCtrl || (late && asked.heard && frontWindow())};
+    LateWords(const DealOptions& options, const std::string& about) : late(!about.empty() && !(options.asker && isInFront(options.asker->object()))) {
+        lateNews = {.about = late ? about : "", .goodsAsTip = game.fightCtrl || (late && options.heard && frontWindow())};
     }
     ~LateWords() { lateNews = {}; }
+    // A receipt for what was granted, and nothing has named yet.
     void tellGoods() const { if (late) showGetItem(Helper::packed(std::exchange(lateNews.untold, {}))); }
 };
 

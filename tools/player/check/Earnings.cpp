@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr int kCopper = 1, kStones = 2, kStone = 60;   // copper: see docs/balance.md
+constexpr int kCopper = 1, kStones = 2;
+constexpr int kStone = 60;             // copper that a spirit stone is worth: see docs/balance.md
 constexpr double kBattle = 180;        // s
 constexpr int kLastStage = 80, kMostWins = 10;
 
@@ -89,8 +90,10 @@ double worthOfWin(const Prices& prices, int id) {
 
 // ---- The point on the road --------------------------------------------------------------------------------------------------
 
+// The first stage at which home shows that button.
 int opensAt(std::string_view button) {
     const auto feature = std::ranges::find(hubFeatures(), button, &Feature::button);
+    if (feature == std::ranges::end(hubFeatures())) throw Failure("home has no button " + std::string(button));
     GameRuning player;
     for (player.curStageID = 1; player.curStageID < kLastStage && feature->there && !feature->there(player);) ++player.curStageID;
     return player.curStageID;
