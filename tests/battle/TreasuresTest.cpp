@@ -5,6 +5,7 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/newFabaoSkill.h"
+#include "battle/hero/shenBinCtrl.h"
 #include "battle/hero_skills/FormationHazards.h"
 #include "battle/hero_skills/SkillFouCheng.h"
 #include "battle/hero_skills/WalkingDaggers.h"
@@ -90,6 +91,7 @@ TEST_F(Treasures, EveryLaterStepIsOfferedInItsTurn) {
     skills().fufaSkillDic[5].emplace().costFuNeng = 10;
     game.dicShenBin[99102].list.add(shengbinLV{.onlyid = 1, .itemid = 99102, .lv = 1});
     game.strShenBinEquip = "1,0,0,0,0,0";
+    shenBinCtrl::getShenBingList(game.fightCtrl->listShenBingLv, game.fightCtrl->dicShenBingAttr);
     std::set<int> offered;
     const auto look = [&] {
         for (const entries* perk : faBaoEntriesCtrl::getFaBaoExpandEntries(false))
