@@ -17,11 +17,14 @@ namespace {
 const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
 constexpr int kDivinePage = 3;
 
+void beginDay() {                      // no fight of a new day has paid yet
+    if (isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) return;
+    myPlayerPrefs::SetDouble("lastEnterTick_copymap1", DatetimeHelper::GetUtcMilliseconds());
+    myPlayerPrefs::SetInt("todayFightTimes_copymap1", 0);
+}
+
 int paidFightsLeft() {
-    if (!isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) {
-        myPlayerPrefs::SetDouble("lastEnterTick_copymap1", DatetimeHelper::GetUtcMilliseconds());
-        myPlayerPrefs::SetInt("todayFightTimes_copymap1", 0);
-    }
+    beginDay();
     return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
 
@@ -100,19 +103,21 @@ private:
 
     void fresh() {
         const bool outgrown = isOutgrown(copyMapId, game.lv);
-        const std::string unranked = isRanked(copyMapId) ? "" : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
         boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
         btnAttack->object().activate(!outgrown);
         others->activate(outgrown);
         btnPost->object().activate(best() > 0 && isRanked(copyMapId));
-        tellToday(outgrown ? "您的境界过高，请将机会留给后辈"
-                  : best() < 1 ? "今日尚未挑战" + (unranked.empty() ? "" : "\n" + unranked)
-                  : unranked.empty() ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
-                                     : unranked);
+        tellToday(wordsOfToday());
         freshRank();
         freshYesterday();                              // he may have outgrown it since
+    }
+    std::string wordsOfToday() const {
+        const std::string unranked = "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
+        if (isOutgrown(copyMapId, game.lv)) return "您的境界过高，请将机会留给后辈";
+        if (best() < 1) return isRanked(copyMapId) ? "今日尚未挑战" : "今日尚未挑战\n" + unranked;
+        return isRanked(copyMapId) ? "今日降服时间      " + Helper::getFromFenAndMiao(best()) : unranked;
     }
     int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }
 
@@ -138,11 +143,10 @@ private:
     void fight() override {
         constexpr int kDragon = 17;
         if (copyMapId == kDragon) game.fightSceneId = 4;
-        paidFightsLeft();                              // the day may have changed since the screen opened
+        beginDay();                                    // it may have changed since the screen opened
         SceneController::enterCopyMap(copyMapId, *this);
         addPerDayDoData(game, DayCounter::BeastEntries, 1);
-        countPassTask(game, 1);
-        countPassTask(game, 2);
+        for (const int task : {1, 2}) countPassTask(game, task);  // a beast fought once, and three times
     }
 
     int copyMapId = 1;
