@@ -32,14 +32,14 @@ struct AnalyticsSettings {
     FIELDS(key, channel, custom, answers)
 };
 
-// What differs from build to build and from machine to machine. C reads its own settings from the same text: the
+// What differs from build to build and from machine to machine. config/C.h reads its own from the same text: the
 // server, the ids of the advert service, the key of the tower.
 struct Settings {
     std::string chatGroupKey;       // of the players' chat: 32 letters, digits and underscores; empty: there is none
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
-    bool battleTools = false;       // the battle's damage records also show developers pools and log
+    bool battleTools = false;       // the battle's damage records also have what is for developers: pools and log
     bool roomLog = false;           // the connection to the rooms writes all that it does into the log
     std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
     std::string folder;             // where they lie, with the saves; no setting itself

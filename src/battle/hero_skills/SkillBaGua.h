@@ -20,5 +20,5 @@ public:
 
 protected:
     Task DeploySkill() override;
-    void begin(int number, int energy);            // most talisman energy: at least so much
+    void begin(int number, int energy);            // energy: the hero's talismans hold at least so much from then on
 };

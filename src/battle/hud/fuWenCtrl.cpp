@@ -17,7 +17,6 @@ int fuWenCtrl::randFuWen(int poolId) {
     return 0;
 }
 
-
 // The further the stage, the more often the better pools.
 static int ordinaryRune(int stage) {
     const int better = toInt(double(stage) / 60 * 100);

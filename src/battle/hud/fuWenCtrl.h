@@ -6,5 +6,5 @@ namespace fuWenCtrl {
 constexpr int kFirstStage = 10;            // that drops any
 std::string getDropFuWen(int stageId);     // "id,id"; empty or "0": none
 int randFuWen(int poolId);                 // from this pool, else from the next that has one; 0: none has
-int randFuWenInside(int poolId);
+int randFuWenInside(int poolId);           // from this pool alone; 0: none is left
 }  // namespace fuWenCtrl

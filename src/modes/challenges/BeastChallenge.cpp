@@ -130,7 +130,7 @@ private:
     std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override { return awardOfBeast(copyMapId, places.all); }
-    void awarded() override {                          // it was the day's only one: others may pay as much
+    void awarded() override {                          // one award a day: what the other beasts' rankings still offer is void
         for (const List<int>& page : kPages)
             for (const int copy : page)
                 if (payWaits(beastRanking(copy))) forgetPay(beastRanking(copy));
