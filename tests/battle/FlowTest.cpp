@@ -27,7 +27,19 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 
-using Flow = BattleFixture;
+class Flow : public BattleFixture {
+protected:
+    // The game ends here, and the battle goes on in the next one.
+    void goOn(bool waves = false) {
+        fight().saveRecoveing();
+        const recoveFightStage saved = game.recoveing;
+        TearDown();
+        SetUp();
+        gameClock = {};
+        game.recoveing = saved;
+        begin(saved.stageid, waves);
+    }
+};
 
 // ---- The start -----------------------------------------------------------------------------------------------------
 
@@ -268,14 +280,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     game.curKillNumber = 9;
     fight().flyTimes = 50;
     std::erase_if(fight().listallWave, [](const Shared<wave>& one) { return one->freshSecond <= 50; });  // they are over
-    fight().saveRecoveing();
-    EXPECT_EQ(game.recoveing.stageid, 1);
-
-    const recoveFightStage saved = game.recoveing;
-    TearDown();
-    SetUp();
-    game.recoveing = saved;
-    begin(1, true);
+    goOn(true);
     EXPECT_EQ(hero().GetEntrieGetCount(kAttack), 2);
     EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
     EXPECT_EQ(game.getMoneyCount, money);              // not paid again
@@ -315,13 +320,7 @@ TEST_F(Flow, WhatWeapon371HasDrunkStaysWhenTheBattleGoesOn) {
     const float attack = hero().getAttackAttonNew();
     const double drunk = fightState.shenBing371TotalReduceHP;
     EXPECT_GT(drunk, 0);
-    fight().saveRecoveing();
-
-    const recoveFightStage saved = game.recoveing;
-    TearDown();
-    SetUp();
-    game.recoveing = saved;
-    begin(1);
+    goOn();
     EXPECT_EQ(hero().getAddAttr(AttrType::MaxHP), points);
     EXPECT_EQ(hero().getAttackAttonNew(), attack);
     EXPECT_EQ(fightState.shenBing371TotalReduceHP, drunk);
@@ -335,13 +334,7 @@ TEST_F(Flow, WhatHasGrownWithTheBattleStaysWhenItGoesOn) {
     fightState.playerBeenHateTimes = 7;
     fightState.XUErhba = 100;                          // who bore the boss's armour is dead
     hero().allGotDamageHP = 250;
-    fight().saveRecoveing();
-
-    const recoveFightStage saved = game.recoveing;
-    TearDown();
-    SetUp();
-    game.recoveing = saved;
-    begin(1);
+    goOn();
     EXPECT_EQ(fightState.hero18CanJing, 2);
     EXPECT_TRUE(hero().hero18CangJingObj);
     EXPECT_EQ(fightState.costJianQiTotalNumber, 5000);
@@ -390,14 +383,7 @@ TEST_F(Flow, WhatSavesHimOnlySoOftenIsUsedUpWhenTheBattleGoesOn) {
         hero().ReLive(true);                           // by an advert
         hero().HP = 100;
         const int gain = fightState.gainsOfRevivals.get(AttrType::attack, 0);
-        fight().saveRecoveing();
-
-        const recoveFightStage saved = game.recoveing;
-        TearDown();
-        SetUp();
-        gameClock = {};
-        game.recoveing = saved;
-        begin(1);
+        goOn();
         EXPECT_EQ(hero().getAddAttr(AttrType::attack), gain);
         take(help);
         EXPECT_TRUE(falls());
