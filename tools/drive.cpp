@@ -8,6 +8,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <netinet/in.h>
 #include <optional>
 #include <sstream>
 #include <sys/prctl.h>
@@ -91,6 +92,27 @@ public:
 private:
     pid_t id = 0;
     FILE *orders = nullptr, *answers = nullptr;
+};
+
+// One for this run's server alone: no program that asks for any free port gets it, also while the server is off.
+class Port {
+public:
+    Port() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+        socklen_t size = sizeof address;
+        auto* const any = reinterpret_cast<sockaddr*>(&address);
+        const int shared = 1;                          // with a server that listens there
+        if (holder < 0 || setsockopt(holder, SOL_SOCKET, SO_REUSEADDR, &shared, sizeof shared) || bind(holder, any, size) || getsockname(holder, any, &size))
+            throw Failure("no free port");
+        number = std::to_string(ntohs(address.sin_port));
+    }
+    Port(const Port&) = delete;
+    ~Port() { close(holder); }
+
+    std::string number;
+
+private:
+    const int holder = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
 struct Player {
@@ -196,13 +218,10 @@ private:
         return {};
     }
 
-    // On a free port the first time, later on the same again.
     void startServer() {
-        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath,
+        server.emplace("server", std::vector<std::string>{"--port", port.number, "--state", shared.path / "server.json", "--clock", clockPath,
                                                          "--ahead", std::to_string(hoursAhead), "--seed", "1"}, 1);
-        const std::optional<std::string> ready = server->hear();
-        if (!ready) throw Failure("the server does not start");
-        port = ready->substr(ready->rfind(':') + 1);
+        if (!server->hear()) throw Failure("the server does not start");
     }
 
     // What the player whose turn it is says to a command.
@@ -210,7 +229,7 @@ private:
         Player& player = players[seat];
         if (!player.game) {
             const fs::path art = player.art ? player.art->path : fs::temp_directory_path() / "xianxia-art";
-            std::vector<std::string> options{clockPath, player.saves->path, art, "http://127.0.0.1:" + port, std::to_string(seat)};
+            std::vector<std::string> options{clockPath, player.saves->path, art, "http://127.0.0.1:" + port.number, std::to_string(seat)};
             if (player.live) options.push_back("live");
             player.game.emplace("player", std::move(options), 3);
             player.knowsCompany = false;
@@ -251,7 +270,7 @@ private:
     Folder shared;                     // holds the clock and what the server keeps
     const std::string clockPath = shared.path / "clock";
     ClockFile clock{clockPath};
-    std::string port = "0";
+    const Port port;
     std::optional<Process> server;
     std::map<int, Player> players;
     int seat = 1;                      // whose turn it is
