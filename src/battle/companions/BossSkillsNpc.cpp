@@ -9,7 +9,7 @@
 
 // What NPC bosses do beside throwing things.
 
-// The boss rises under a cover and attacks from there. When the cover breaks in time, it falls and is dazed.
+// The boss rises under a cover and attacks from there. When the cover breaks in time, the boss falls and is dazed.
 class ShieldPhase : public INpcSkill {
 protected:
     virtual Task attack() = 0;         // from the cast until the cover breaks
@@ -104,7 +104,7 @@ class skillNpc8888003 : public ShieldPhase {
     }
 };
 
-// Skills 44 and 49: a wave of monsters every 2 s. The second also heals a hundredth each second.
+// Skills 44 and 49: a wave of monsters every 2 s. With 49 the boss also heals a hundredth of its hit points each second.
 class skillNpc44 : public ShieldPhase {
     Task attack() override {
         const bool heals = row().id == 49;

@@ -12,7 +12,7 @@
 #include "engine/data/FieldList.h"
 #include "state/Player.h"
 
-// The five divine abilities of disciples. Most of what they are worth lies in their buffs, which the hero's rules read.
+// The five divine abilities of disciples. They mostly lay buffs, and the rules of the hero's damage count those.
 
 // A value of an art, whole; 0 without that art or without a disciple.
 static int valueOf(const Shared<npcInfo>& npc, int art, int index) { return npc ? toInt(getShenTongEffect(*npc, art, index)) : 0; }
@@ -77,7 +77,7 @@ class npcSkill7004001 : public MarkingWave {
 
 // ---- Thorns --------------------------------------------------------------------------------------------------------
 
-// One bush of the hedge: it stops what is shot at the hero and slows who touches it.
+// One bush of the hedge: it stops what is shot at the hero and slows the enemies that touch it.
 class bullet_npc_7003001 : public Component {
 public:
     Ref<Object> go1, go2, go3;         // plain; grown tall; its barbs

@@ -28,7 +28,7 @@ NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float 
 
 namespace {
 
-// Some natal swords fly by themselves; the hero stands on the others.
+// Some natal swords fly beside the hero: then there is none to stand on. He rides the others.
 Object* drawNatalSword(const charStatus& hero) {
     static const Dict<std::string, std::string> kCompanions{{"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};

@@ -36,7 +36,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     isDead = true;
     if (isBoss() && !game.isInfiModel && !fight().isZLDG()) {
         fight().isWon = true;
-        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();
+        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // nothing touches the winner
     }
     stopTasks();
     cancelAll();
@@ -51,7 +51,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     if (blow == Blow::Hit) dieEnd();
 }
 
-// The fallen NPC is thrown back. After a hit only a boss is still there to land.
+// The fallen NPC is thrown back. After a hit only a boss is still there to land, and counts once more.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};

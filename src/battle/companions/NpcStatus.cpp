@@ -28,7 +28,7 @@ void NpcStatus::made() {
     buffManager->npcStatus = this;
 }
 
-// An NPC taken from the pool is a new one; its maker then says what it is.
+// An NPC taken from the pool is a new one: nothing of its last use stays, and its maker then says what it is.
 void NpcStatus::shown() {
     if (use == object().useNumber()) return;
     use = object().useNumber();
@@ -45,7 +45,7 @@ void NpcStatus::shown() {
     if (NpcFollow* follow = object().get<NpcFollow>()) follow->enable(true);
     setFigureSpeed(1);
     if (!characteAnimation || characteAnimation->lastAnimtionName != "die") return;
-    characteAnimation->lastAnimtionName = "null";
+    characteAnimation->lastAnimtionName = "null";      // after "die" it plays nothing
     characteAnimation->resetXiaoRong();
     characteAnimation->StandAnimation();
 }
@@ -90,7 +90,7 @@ void NpcStatus::setNpcInfo(const Shared<npcInfo>& npc) {
     if (npc->listJingLi) takeTraits(*npc->listJingLi);
     if (npc->listNitianGaiMing) takeTraits(*npc->listNitianGaiMing);
 
-    constexpr int kHighestLevel = 71;
+    constexpr int kHighestLevel = 71;                  // the last row of `npc`
     if (npc->lv > kHighestLevel) {
         npc->lv = kHighestLevel;
         saveNpcData(true);
@@ -107,7 +107,7 @@ void NpcStatus::step() {
     if (thisNpc) regenerate();
 }
 
-// Against the bewitched keeper of the market the hero is lent two fused treasures.
+// Against the bewitched keeper of the market the hero is lent two fused treasures, once she has lost a fifth.
 void NpcStatus::GuideOnHalfHP() {
     constexpr int kKeeper = 88801, kTalk = 8888401;
     if (bshow8888401 || !monsterConfig || monsterConfig->id != kKeeper || HP / MAXHP * 100 > 80) return;
@@ -248,6 +248,6 @@ void NpcStatus::closeDamgeBox() {
     if (boxcollider2D) boxcollider2D->enable(false);
 }
 void NpcStatus::showHeroModel(bool show) {
-    if (characteAnimation) characteAnimation->hideAnimtion(show);
+    if (characteAnimation) characteAnimation->hideAnimtion(show);      // false hides it
 }
 void NpcStatus::leaveMap() { FactroyManager::Despawn(object()); }

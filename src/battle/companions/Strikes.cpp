@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/FieldList.h"
 
-// The special disciple fights with her own body: she dashes and leaps.
+// Skills of the one disciple who fights with her own body: she dashes and leaps.
 
 class BodilyStrike : public INpcSkill {
 protected:

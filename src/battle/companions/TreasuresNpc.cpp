@@ -21,7 +21,7 @@
 class SkillFeiDaoNpc : public INpcSkill {
     Task DeploySkill() override {
         const shiNvCtrl* maid = owner().get<shiNvCtrl>();
-        const int knives = maid && maid->isHuaXing() ? 5 : row().buttleNum;
+        const int knives = maid && maid->isHuaXing() ? 5 : row().buttleNum;    // isHuaXing: she has transformed
         const Vec2 sendDir = aim(float(row().attackRange) + 0.3f);
         for (int i = 0; i < knives; ++i) {
             co_await interval();
@@ -97,7 +97,7 @@ class SkillBaGua_NPC : public INpcSkill {
     void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }
 };
 
-// The same without a disciple's traits. No skill casts it yet.
+// The same ring without a disciple's traits. No skill casts it yet.
 class SkillBaGuaNpc : public SkillBaGua_NPC {
     Task DeploySkill() override {
         for (const float angle : ring(row().buttleNum)) plain(make(angle)).moveAlong(2);
