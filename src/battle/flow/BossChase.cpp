@@ -87,7 +87,7 @@ void npcTrace::step() {
     if ((npc && npc->HP <= 0) || !trail || trail->dicTraces.empty()) return;
     const Vec2 at = object().position();
     if (traceIndex == 0 || (tracePos - at).length() <= kThere) {
-        traceIndex = trail->getTracePos(traceIndex == 0 ? 0 : traceIndex + 1);
+        traceIndex = trail->getTracePos(traceIndex == 0 ? 0 : traceIndex + 1);         // a new chaser begins with the newest point
         tracePos = trail->getTracePos2(traceIndex);
     }
     const Vec2 way = tracePos - at;

@@ -50,7 +50,8 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
             if (typeOf(id) == kSkill || typeOf(id) == kImprovement) return hero.GetEntrieGetCount(id) > 0;
     return std::all_of(ids.begin(), ids.end(), [&](int id) {
         const int type = typeOf(id);
-        return type == kOnce || type < 1 || type > kImprovement || hero.GetEntrieGetCount(id) > 0;
+        const bool isHeld = hero.GetEntrieGetCount(id) > 0, canBeHeld = type >= 1 && type <= kImprovement && type != kOnce;
+        return isHeld || !canBeHeld;
     });
 }
 
@@ -73,7 +74,8 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
 
 // Where copper isn't the player's at the end, a card that brings some would do nothing.
 static bool paysCopper() { return keepsCoins(game) && !game.fightCtrl->isNetWorkCopyMap(); }
-static bool isCopperCarriedOut() { return game.fightCtrl->isZLDG() && !game.fightCtrl->isZLDG_ZLS(); }  // a card's, not the monsters'
+// Out of the room dungeon he carries the copper of cards, though not that of monsters.
+static bool isCopperCarriedOut() { return game.fightCtrl->isZLDG() && !game.fightCtrl->isZLDG_ZLS(); }
 
 static bool isAlwaysCritical(const charStatus& hero) {
     const List<int> learned = hero.sksys->getSkillList();
@@ -83,14 +85,14 @@ static bool isAlwaysCritical(const charStatus& hero) {
     });
 }
 
-// One power of the spirit in the ring turns what no longer wards off anything into damage.
+// One power of the spirit in the ring turns the defence beyond its limit into damage.
 static bool spiritFeedsOnDefense(const charStatus& hero) {
     constexpr int kPower = 6;
     return hero.qiLingFightData && hero.qiLingFightData->attrId == kPower;
 }
 
-// Whether the hero has an attribute in full already. The first card for reach or for critical hits is offered all the same, as skills fuse
-// with it. A guild's boss comes alone: nothing ever lies about there.
+// Whether the hero has an attribute in full already. The first card for reach or for critical hits is offered all the same, as
+// skills fuse with it. A guild's boss comes alone: nothing ever lies about there.
 static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
     constexpr float kEverywhere = 100;
     const bool bossAlone = game.fightData != nullptr;
@@ -108,7 +110,7 @@ enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {
     constexpr int kSkillPlaces = 6, kAttributePlaces = 6;
-    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;  // 化风诀; 归藏香炉·六重
+    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;  // the cards 化风诀 and 归藏香炉·六重
     const FightCtrl& fight = *game.fightCtrl;
     const charStatus& hero = *fight.chinfo;
     const int taken = hero.GetEntrieGetCount(perk.id);
@@ -126,10 +128,12 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     const auto& arts = game.zongMenData;
     if (perk.deleteByXinFa > 0 && arts.dicEquipXinFa.has(perk.deleteByXinFa)) return false;
     if (perk.needXinFa > 0 && !arts.dicEquipXinFa.has(perk.needXinFa)) return false;
+    // An art that he has learnt may be improved by level without being worn; a chest always asks for one that is.
     if (perk.isshentong == 1 && (from == From::Chest || perk.type == kSkill) && !arts.dicEquipShentong.has(perk.addSkill)) return false;
     return EntriesCtrl::checkNeedIsComplete(perk.need);
 }
 
+// Whether a first step does something for the form that the hero has chosen for its treasure, if he has.
 static bool suits(const entries& step, const charStatus& hero) {
     const int* form = hero.PoSkillFabaoLv2EntriesDic.find(step.addSkill);
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
@@ -142,7 +146,7 @@ static bool hasWeaponThatLasts() {
     });
 }
 
-// Some steps only strengthen another art, weapon or talisman. Without that they would waste the one second or third step.
+// Some steps only strengthen another art, weapon or talisman. A hero without that one would waste his only second or third step.
 static bool hasWhatItStrengthens(int step, const charStatus& hero) {
     const auto studies = [](std::initializer_list<int> arts) { return std::ranges::any_of(arts, ShenTongCtrl::hasEquipXinfa); };
     switch (step) {
@@ -157,7 +161,7 @@ static bool hasWhatItStrengthens(int step, const charStatus& hero) {
     }
 }
 
-// Treasures go through three steps: five picks of the first, or all that serve its form, one of the second, one of the third.
+// A treasure goes through three steps: five picks of the first, or all that serve its form, one of the second, one of the third.
 Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
     constexpr int kFirstSteps = 5, kEnoughForSecond = 3;
     const charStatus& hero = *game.fightCtrl->chinfo;
@@ -180,7 +184,7 @@ Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
         if (taken[1] >= kEnoughForSecond && taken[2] == 0)
             for (const auto& [id, one] : steps.dicLv2) {
                 add(id);
-                if (fromChest) break;
+                if (fromChest) break;  // a chest has the first alone
             }
         if (firstDone && taken[2] == 1 && taken[3] == 0)
             for (const auto& [id, one] : steps.dicLv3) add(id);
@@ -200,8 +204,8 @@ static Offer bagOf(From from, const List<int>& without) {
 }
 
 static void fillUp(Offer& bag, int least) {
-    constexpr int kHeal = 15;
-    List<int> fillers = paysCopper() || isCopperCarriedOut() ? List<int>{14, kHeal, 18} : List<int>{kHeal, kHeal, kHeal};
+    constexpr int kCopper = 14, kHeal = 15, kMoreCopper = 18;
+    List<int> fillers = paysCopper() || isCopperCarriedOut() ? List<int>{kCopper, kHeal, kMoreCopper} : List<int>{kHeal, kHeal, kHeal};
     Global::Outoforder(fillers);
     for (int i = 0; bag.count() < least; ++i) bag.add(&SD::entries_Dic.at(fillers[i]));
 }
@@ -246,7 +250,7 @@ bool EntriesCtrl::hasOthers(const List<int>& than) {
 }
 
 // A skill fuses only once, and a step may do nothing for one of its treasure's forms.
-static bool spoil(const entries& one, const entries& other) {
+static bool spoilEachOther(const entries& one, const entries& other) {
     const auto servesNot = [](const entries& step, int form) { return Helper::getSplitArray(step.notFor).contains(form); };
     return simpleSkillSystem::otherFusion(one.id) == other.id || servesNot(one, other.id) || servesNot(other, one.id);
 }
@@ -256,7 +260,7 @@ Offer EntriesCtrl::getEntriesFromBaoXiang() {
     fillUp(bag, 3);
     Global::Outoforder(bag);
     for (const entries* perk : bag)                    // all three may be taken
-        if (std::ranges::none_of(chest, [&](const entries* other) { return spoil(*perk, *other); })) chest.add(perk);
+        if (std::ranges::none_of(chest, [&](const entries* other) { return spoilEachOther(*perk, *other); })) chest.add(perk);
     fillUp(chest, 3);
     return firstOf(chest, 3);
 }

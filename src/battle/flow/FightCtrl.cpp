@@ -29,7 +29,7 @@ static const Registered<FightCtrl> entry("FightCtrl");
 // ---- Asking --------------------------------------------------------------------------------------------------------
 
 const stage& FightCtrl::curStage() const {
-    // A first win moves the choice on, after the last stage beyond the road's end.
+    // A first win moves selectStageID on. After the road's last stage it names none: then the row of the stage fought stays.
     if (!stageRow || (stageRow->id != game.selectStageID && SD::stage_Dic.has(game.selectStageID))) stageRow = &SD::stage_Dic.at(game.selectStageID);
     return *stageRow;
 }
@@ -93,7 +93,7 @@ void FightCtrl::startQingTongZaiTask(Vec2 pos) {
     topUI->showQingTongZaiTask(pos);
 }
 
-// A kill raises the attack for a while; kills meanwhile add nothing.
+// With one effect of equipment a kill raises the attack for a while; kills meanwhile add nothing.
 void FightCtrl::addKill() {
     constexpr float kSeconds = 3;
     if (topUI) topUI->addKill();
@@ -116,7 +116,7 @@ void addLog(std::string_view line) {
 
 // ---- The end -------------------------------------------------------------------------------------------------------
 
-// What only battles need, and not the next one for sure.
+// Templates of battles that the next one may not need: their pools are emptied as a battle ends.
 constexpr const char* kSkillsOfOneFight[] = {
     "tx_fight_zhuangbei_quality1", "tx_fight_zhuangbei_quality2", "tx_fight_zhuangbei_quality3", "tx_fight_zhuangbei_quality4",
     "tx_fight_item_red_1", "tx_fight_item_red_2", "tx_fight_item_caoyao_1", "tx_fight_getexp", "SKBAGUAHERO8", "shenBin40202",
@@ -142,7 +142,7 @@ std::string FightCtrl::swordTemplate() {
     return SD::benmingfabao_appear.at(fragments.at(4)->swordappear).pre + "_" + std::to_string(fragments.at(3)->swordappear);
 }
 
-// The fallen of a flock went to the pool's root without being the pool's: no clearing by name finds them.
+// Fallen members of a group went to the pool's root without being the pool's own: no clearing by name finds them.
 static void clearStrays() {
     GameObjectPool::instance->object().find("Pools")->eachChild([](Object& thing) { if (!thing.shelf) thing.destroy(); });
 }
@@ -160,8 +160,8 @@ static void takeBackShots(GameObjectPool& pool) {
 void FightCtrl::clearOnFightEnd() {
     constexpr int kDropsKept = 50;
     game.isFightStop = true;           // some frames pass until the scene is gone: nothing new may begin
-    lstDelayAction.clear();            // what waited there would look for a map that is gone;
-    if (chinfo) chinfo->cancelAll();   // so would a hero who lies there
+    lstDelayAction.clear();            // an action that still waits would look for a map that is gone;
+    if (chinfo) chinfo->cancelAll();   // so would the timers of a hero who has fallen
     GameObjectPool& pool = *GameObjectPool::instance;
     pool.Clear(PoolTargetType::fightMap);
     pool.Clear(PoolTargetType::monster);
@@ -173,7 +173,7 @@ void FightCtrl::clearOnFightEnd() {
     for (const char* name : kSkillsOfOneFight) pool.Clear(PoolTargetType::Skill, name);
     for (const char* name : kBulletsOfOneFight) pool.Clear(PoolTargetType::skillBullet, name);
     if (game.benMingData.equipOnlyid > 0) pool.Clear(PoolTargetType::skillBullet, swordTemplate());
-    for (auto [name, coolDown] : game.dicCoolDown)
+    for (auto [name, coolDown] : game.dicCoolDown)     // what an attribute does now and then is ready for the next battle
         if (name.find("ATTR_") != std::string::npos) coolDown.lastTick = 0;
     game.fightData.reset();
     game.guildData.reset();

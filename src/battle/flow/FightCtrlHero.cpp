@@ -49,6 +49,7 @@ const std::string& petLook() {
 
 // ---- Attributes
 
+// Some attributes raise another one by their own value, and one more by a fixed amount.
 void turnAttributes(charStatus& hero) {
     struct Turn {
         AttrType from, to, alsoTo = AttrType::attack;
@@ -178,7 +179,7 @@ void FightCtrl::callPet() {
     if (!unit) return;
     if (pet == 18 && level < 10) unit->object().setLocalScale(1);
     if (pet == 2 && level >= 6 && level < 10 && unit->characteAnimation) unit->characteAnimation->PlayeAnimtion3("2", -1);
-    if (pet == 1 && unit->object().get<NpcSkillSystem>()) unit->object().get<NpcSkillSystem>()->addSkills("777777");
+    if (pet == 1 && unit->object().get<NpcSkillSystem>()) unit->object().get<NpcSkillSystem>()->addSkills("777777");  // it gathers drops
     listAllFollowNpc.add(unit->object());
 }
 
@@ -226,7 +227,7 @@ void FightCtrl::initHero() {
     takeUpLimits();
     Log::debug("开始加载角色");
     const int type = curStage().type;
-    const bool grown = type != StageType::Herbs;       // there he has a skill of its own
+    const bool grown = type != StageType::Herbs;       // there the hero has neither what has grown nor his own skill
     myPlayerPrefs::SetInt("selectHeroid", heroId());
     myPlayerPrefs::SetInt("selectSkillid", game.curSkill->id);
     chMotor = player->get<CharacteMotor>();
@@ -242,7 +243,8 @@ void FightCtrl::initHero() {
     addLog("设置主角属性以及技能!!!");
     growHero(*this);
 
-    if (!grown) learn(21);
+    constexpr int kCenser = 21;
+    if (!grown) learn(kCenser);
     else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);
     if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);
     if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);

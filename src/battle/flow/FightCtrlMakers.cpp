@@ -163,7 +163,7 @@ Object* FightCtrl::freshMonsterOnPostion(int monsterId, Vec2 pos, Object* target
     return &unit->object();
 }
 
-// ---- Enemies of the disciples' kind, and disciples ---------------------------------------------------------------
+// ---- NPCs: enemies, and the disciple who fights at the hero's side ------------------------------------------------
 
 Object* FightCtrl::freshNPCMonsterOnPostion(const Shared<Waveing>& wving, int NPCID, Vec2 pos, Object*) {
     const npc_monsterinfo& row = SD::npc_monsterinfo_Dic.at(NPCID);

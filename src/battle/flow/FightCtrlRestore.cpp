@@ -67,7 +67,8 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     for (const Shared<Waveing>& running : fight.listWaveing)
         now.listWaveing.add({.waveid = running->waveid, .lastFreshTick = running->lastFreshTick, .freshCount = running->freshCount,
                              .HPAtton = running->HPAtton, .speedAtton = running->speedAtton, .hateAtton = running->hateAtton});
-    for (const Shared<wave>& due : fight.listallWave) {          // one a pass begins; a battle that goes on brings none whose time is over
+    // Of the waves that are due each pass begins one. The others are kept as running: a battle that goes on drops all whose time has come.
+    for (const Shared<wave>& due : fight.listallWave) {
         if (float(due->freshSecond) > fight.flyTimes) continue;
         for (const std::string& id : due->listWave)
             now.listWaveing.add({.waveid = Helper::wholeOf(id), .lastFreshTick = fight.flyTimes, .HPAtton = due->HPAtton,
@@ -77,7 +78,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.curcopymapid = game.curcopymapid;
     now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
     fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
-        const bool passes = !monster.getCanBack();     // of a ring or group that is moved, and taken away, as a whole
+        const bool passes = !monster.getCanBack();     // one of a ring or group, which is moved and taken away as a whole
         if (monster.HP <= 0 || !monster.monsterConfig || passes) return;
         const Vec2 at = monster.object().position();
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
@@ -126,7 +127,7 @@ void FightCtrl::saveRecoveing() {
 
 // ---- Going on ------------------------------------------------------------------------------------------------------
 
-// Lasting perks work again. What gave money or healed did so already. Those that the hero has from the start count.
+// Lasting perks work again. What gave money or healed did so already. Perks that the hero has from the start are in the saved count.
 static void takePerksAgain(charStatus& hero, const recoveFightStage& saved) {
     constexpr int kAtOnce = 3;
     for (const auto& [id, count] : saved.selectEntriesDic) {
@@ -175,7 +176,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     eachEffect(saved, fightState, bringBack);
     hero.allGotDamageHP = saved.allGotDamageHP;
     showScripture(hero);
-    hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
+    hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);         // what two effects of equipment gave for each stack
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);
     addTimedStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
@@ -230,7 +231,7 @@ bool FightCtrl::restoreFight() {
     hero.lv = saved.lv;
     hero.exp = saved.exp;
     flyTimes = topUI->flytimes = saved.flyTimes;
-    topUI->loadUIAssert();                             // a choice may hold the battle before its clock is seen
+    topUI->loadUIAssert();                             // shows the clock: a choice of perks may hold the battle before its first step
     takeUpCounts();
     topUI->curShenBinPower = saved.curShenBinPower;
 

@@ -62,7 +62,7 @@ bool FightCtrl::getIsZLDGAllMosterBeenKilled() {
 
 // ---- Disciples -----------------------------------------------------------------------------------------------------
 
-constexpr int kDuNi = 8000;            // a face of her own
+constexpr int kDuNi = 8000;            // a disciple with a template of her own
 
 static std::string lookOf(const npcInfo& npc) {
     for (const auto& [id, card] : SD::NPCInspectCardDic)
@@ -70,7 +70,7 @@ static std::string lookOf(const npcInfo& npc) {
     return npc.npchead == kDuNi ? "hero_npc_female_duni" : "common_Npc_Pre";
 }
 
-// A disciple who comes as an enemy brings her active arts, any other her known skills.
+// The disciple who fights at the hero's side brings her active arts, any other her known skills.
 static List<int> skillsOf(const npcInfo& npc, bool fights) {
     if (!fights || npc.npchead == kDuNi) return npc.listSkill;
     List<int> arts;

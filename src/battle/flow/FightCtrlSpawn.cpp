@@ -51,11 +51,11 @@ Vec2 besideTheView(const FightCtrl& fight, bool boss) {
     return boss ? atTheEdge(fight) : Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));
 }
 
+// A boss for whom neither map nor stage has a place comes to the hero, as all others do.
 Vec2 placeFor(const FightCtrl& fight, const monsterInfo& row) {
     const bool boss = row.monsterType == 3;
     if (boss) {
         if (const Ref<Object>& point = fight.curtilescent->bossPoint) return point->position();
-        // On a map without end the boss comes to the hero.
         if (const std::string& place = fight.curStage().BOSSXY; !place.empty()) return placeOf(place, {});
     }
     return besideTheView(fight, boss);
@@ -177,7 +177,7 @@ Turn group(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way)
         fitIn(member.need<monsterStatus>(), fight, *wave, rowOf(way));
         wave->listMonster.add(member);
     });
-    // A group's members are its own: also the fallen ones, which went to the pool's root, go with it.
+    // The members were made with their group, so they go with it; also the fallen ones, which went to the pool's root.
     moveTo(*all, to, float(numberOf(way, 2))).then([wave, kept = Ref<Object>(all)] {
         for (const Ref<Object>& member : wave->listMonster)
             if (member) member->destroy();

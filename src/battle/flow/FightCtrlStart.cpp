@@ -29,7 +29,7 @@
 
 // The fight begins: once for each stage, when hero, map and templates are ready.
 
-static bool onTimedBoss(const stage& row) { return row.id >= 4000 && row.id <= 4009; }
+static bool onTimedBoss(const stage& row) { return row.id >= 4000 && row.id <= 4009; }  // of the guild's quests
 
 void FightCtrl::startFight() {
     inited = true;                                     // an error below must not begin it again and again
@@ -43,7 +43,7 @@ void FightCtrl::startFight() {
         if (onTimedBoss(curStage())) topUI->ShowGameTime();
     }
     game.bAutoSelectEntrie = false;
-    std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // things that stand there already keep theirs
+    std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands on the map already keeps its actions
     ShenTongCtrl::reset();
     if (loadingPanel) loadingPanel->activate(false);
     if (game.selectStageID == C::START_OPENING_1) return gotoStage(C::START_OPENING_1);
@@ -94,7 +94,7 @@ void FightCtrl::useWeapons() {
     if (gift(Gift::Piercing)) hero.addAttr(AttrType::ammopass, 1);
     if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
     if (const int blades = gift(Gift::BladeSpirits)) addStacks(*hero.buffManager, BUFF::DAO8995HERO, blades);
-    if (shenBinCtrl::haveShenBinType(1)) {             // he may have chosen another hero since, or fallen back a realm
+    if (shenBinCtrl::haveShenBinType(1)) {             // since he put them on, the player may have changed his hero or lost a realm
         if (shenBinCtrl::costShenShi() <= getShenShi(game)) topUI->showShenBinSkill();
         else showTips("神识不足，神兵无法装备");
     }
@@ -117,7 +117,7 @@ void FightCtrl::startNewFight() {
     else setUpMode();
 }
 
-// Above the hud, over all of it.
+// Talks lie beside the hud, and cover all of it.
 static Object* talkRoot(const FightCtrl& fight) { return fight.topUI->object().parent(); }
 
 void FightCtrl::openTalk(std::function<void()> then) {
@@ -131,10 +131,10 @@ void FightCtrl::openTalk(std::function<void()> then) {
 void FightCtrl::offerFirstPerks() {
     constexpr int kPerkOfStar = 16, kWithoutOffer = 40904;
     const stage& row = curStage();
-    const bool gift = getGongFaValue(game, kPerkOfStar) >= 1;
-    if (gift && (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
+    const bool hasStar = getGongFaValue(game, kPerkOfStar) >= 1;
+    if (hasStar && (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
     if (row.type == StageType::Rooms) return startRooms();
-    if (!gift || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
+    if (!hasStar || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
     selectUI->object().activate(true);
     selectUI->show(true);
 }
@@ -209,7 +209,7 @@ void FightCtrl::startBossStage() {
         moveToStart(*this);
         if (gift(Gift::BladeSpirits)) dropSoon([] { return 2350; });
         dropSoon(experienceGift);
-        dropSoon(experienceGift);
+        dropSoon(experienceGift);      // these stages give it twice
         return;
     }
     if (!hiddenBar) topUI->showBossSlider();

@@ -27,7 +27,7 @@ void FightCtrl::step() {
         if (initHeroed && initMap && initAB) startFight();
         return;
     }
-    if (game.isFightStop) return;      // also once it is over: no snapshot may bring back what was paid
+    if (game.isFightStop) return;      // also once the fight is over: no snapshot may bring back what was paid
     fixCamra();                        // the camera still glides after the hero has stopped
     constexpr float kSnapshots = 15, kSpawns = 0.2f;
     if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
@@ -48,14 +48,14 @@ void FightCtrl::step() {
     if (isZLDG()) checkRoom();
     if (flyTimes - lastHPRecover >= 1 && chinfo->HP > 0) {
         lastHPRecover = flyTimes;
-        if (isAtRest(*chinfo)) return;
+        if (isAtRest(*chinfo)) return;         // a quiet room heals nobody
         recoverHp();
     }
     gainSwordQi();
     checkTimeLimits();
 }
 
-// At most one a step, so that much at once is spread over several.
+// At most one action a step, so that many at once are spread over several steps.
 void FightCtrl::runDelayed() {
     const auto due = std::find_if(lstDelayAction.begin(), lstDelayAction.end(), [](const DelayAction& one) { return one.due(); });
     if (due == lstDelayAction.end()) return;
@@ -113,9 +113,12 @@ void FightCtrl::recoverHp() {
         if (!getCanCoolDown(game, "ATTR_732101_2", 10)) more += more * float(boost) / 100;
     }
     if (shenBinCtrl::hasEquipShenBin(327)) more *= shenBinCtrl::hasEquipShenBin(324) ? 4 : 2;
-    if (hero.zhuangbeiBuff.has(218)) hero.RestorePercentHp(float(hero.getZhuangBeiAttr(218)));
-    if (hero.zhuangbeiBuff.has(241) && hero.HP / hero.MaxHP < 0.3f) more += float(hero.getZhuangBeiAttr(241));
-    if (hero.zhuangbeiBuff.has(408)) more += 100;
+    const AttrTable& effects = hero.zhuangbeiBuff;
+    if (effects.has(AttrType::E_PerSecond_RestorePercentHp))
+        hero.RestorePercentHp(float(hero.getZhuangBeiAttr(AttrType::E_PerSecond_RestorePercentHp)));
+    if (effects.has(AttrType::E_30LowHp_AddHpRecover_AddBuff_BuQv) && hero.HP / hero.MaxHP < 0.3f)
+        more += float(hero.getZhuangBeiAttr(AttrType::E_30LowHp_AddHpRecover_AddBuff_BuQv));
+    if (effects.has(AttrType::E_Taozhuang_WaterEffect)) more += 100;
     if (isHPRecove100ing()) beginRest(hero);
     if (hero.isHero4HPRecove100ing) more *= 100;
     if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;

@@ -60,13 +60,13 @@ private:
         OnUpdate(scene);
         Log::debug("开始第二波" + text::plain(scene.PartTimer()));
     }
-    void OnUpdate(FightSceneManager& scene) override {         // a boss that comes late gets them as it comes
+    void OnUpdate(FightSceneManager& scene) override {         // a boss that comes late gets these skills as it comes
         if (scene.bossStatus && !std::exchange(taught, true)) scene.bossStatus->skillSystem->addSkills(addSkillAIList);
     }
     bool Condition(FightSceneManager& scene) override { return scene.bossStatus && scene.bossStatus->HP / scene.bossStatus->MAXHP <= hpRatio; }
     void OnEnd(FightSceneManager& scene) override {
         monsterStatus& boss = *scene.bossStatus;
-        boss.skillSystem->removeAllSkill();                    // else the end of a cast would set it free again
+        boss.skillSystem->removeAllSkill();                    // else the end of a cast would set the boss free again
         boss.CloseBox2D();
         scene.bossHold = boss.skillSystem->hold();
         Log::debug("结束第二波");

@@ -13,7 +13,7 @@
 
 const Registered<ItemDrop> entry("ItemDrop");
 
-static void sound(const char* clip) {  // it takes the place of the last drop's
+static void sound(const char* clip) {  // in place of the last drop's, if that still plays
     AudioManager::StopNormalAudioSource(2);
     if (game.fightUIAB) AudioManager::playUISound(clip, false, 2);
 }

@@ -33,9 +33,9 @@ private:
     }
 };
 
-// On a monster that can't be hit: as it comes, seven others surround the hero.
+// On a monster that can't be hit and only leads others: as it comes, seven of them surround the hero.
 class QunGuaiControll : public Component {
-    void shown() override { after(Time::kStep, [this] { surround(); }); }  // one made ahead is asleep by then
+    void shown() override { after(Time::kStep, [this] { surround(); }); }  // one that is made ahead for the pool is off by then
     void surround() const {
         constexpr int kMember = 117003;
         FightCtrl& fight = *game.fightCtrl;

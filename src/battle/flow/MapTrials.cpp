@@ -24,7 +24,7 @@ static Ref<Object> put(std::string_view name, Vec2 at, Object& parent = game.fig
 }
 static Ref<Object> putOn(std::string_view name, Object& parent) { return put(name, parent.position(), parent); }
 
-// On a map: where the trial's entrance is. A map without an end repeats, but a battle has one trial.
+// On a map: where the trial's entrance is. A map without an end is laid many times, but a battle has one trial.
 class TrialSite : public Component {
     void step() override {
         FightCtrl* fight = game.fightCtrl.get();
@@ -116,7 +116,7 @@ private:
 
 constexpr float kRing = 4, kCatches = 1.3f;            // units from the task to its points, and from a point to the hero
 
-// Once a figure's maker has placed it: its opening, then what it does from then on.
+// A figure's opening, once its maker has placed it, and then what it does again and again.
 static Task appear(Component&, Ref<Object> who, const char* opening, const char* then) {
     co_await seconds(Time::kStep);
     Figure& figure = who->need<Figure>();
@@ -222,7 +222,7 @@ private:
     }
 };
 
-// Whatever they play, the boy heals the hero each second while he is there.
+// Whatever the task, the boy heals the hero each second while he is there.
 class BronzeCare : public Component {
     void shown() override { repeat("heal", 1, 1, [] { heal(); }); }
     static void heal() {

@@ -5,8 +5,8 @@
 
 namespace {
 
-// Snow, rain, leaves: pictures that drift over an area, from its object's place to the right and up. What leaves it at one
-// side comes in at the other, so areas side by side have one weather. It also works on a canvas, and in a pause.
+// Snow, rain, leaves: pictures that drift over an area, whose lower left corner is the object's place. What leaves the area at
+// one side comes in at the other, so areas side by side have one weather. Pictures also drift on a canvas, and in a pause.
 class Weather : public Drawable {
 public:
     Picture picture;
