@@ -59,7 +59,7 @@ class MonsterSkill46 : public BeastSkill {
     }
 };
 
-// An aura that stuns, unless it is frozen by then.
+// An aura that stuns, unless the beast is frozen by then.
 class MonsterSkill47 : public BeastSkill {
     Task DeploySkill() override {
         const Hold hold = begin("s1", kWarns);

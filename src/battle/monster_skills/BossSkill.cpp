@@ -46,9 +46,9 @@ Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
 
 Task BossSkill::rush(Vec2 to, float lasts, int hate) {
     unit().dashHate = hate;
-    if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it went off beyond the view
+    if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it is off while the boss is out of view
     co_await dash(withinMap(to), lasts);
-    BossSkill::ended();
+    BossSkill::ended();                // the touch hurts as usual again
 }
 
 void BossSkill::ended() {

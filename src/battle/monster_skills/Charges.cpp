@@ -4,7 +4,7 @@
 #include "battle/skills/MovePWX.h"
 #include "battle/skills/Permutation.h"
 
-// ---- A channel, a ring of shots, and a rage for the rest of its life -----------------------------------------------------
+// ---- A channel, a ring of shots, and a rage for the rest of the monster's life --------------------------------------------
 
 class monsterSkill1001 : public BossSkill, public HitPointLock {
 public:
@@ -104,7 +104,7 @@ class monsterSkill1002 : public BoltCaster {
         walkOn();
         co_await untilEnded();
     }
-    // The weaker the monster is, the more often.
+    // The weaker the monster is, the more often it charges again.
     bool canContinueChongCi() {
         if (row().id == 1002) return hpShare() <= 0.4f && chongCiTimes < 2;
         if (chongCiTimes > 2) return false;
@@ -153,7 +153,7 @@ class MonsterSkill2002 : public BossSkill {
         afflicts(frost, BUFF::BUFFREDUCESPEED);
         unit().dashHate = 0;
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
-        ended();
+        ended();                       // the touch hurts again
         walkOn();
         co_await untilEnded();
     }

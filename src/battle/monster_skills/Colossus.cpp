@@ -3,12 +3,12 @@
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/BulletSetting.h"
 
-// ---- Blades and shots from above it --------------------------------------------------------------------------------------
+// ---- Blades and shots from above the colossus ----------------------------------------------------------------------------
 
 constexpr Vec2 kAbove{0, 1};
 constexpr float kBladeTurn = 30;       // degrees a second
 
-// An aimed shot, then a blade that circles it.
+// An aimed shot, then a blade that circles the colossus.
 class MonsterSkill3001 : public BossSkill {
     Task DeploySkill() override {
         constexpr float kFlies = 1.7f;
@@ -48,7 +48,7 @@ class MonsterSkill3002 : public BossSkill {
     }
 };
 
-// Nine waves of shots from the four edges of the field. A map without an end has none.
+// Nine waves of shots from the four edges of the field. On a map without edges nothing comes.
 class MonsterSkill3003 : public BossSkill {
     Task DeploySkill() override {
         for (int sendBoCi = 0; sendBoCi < 9; ++sendBoCi) {
@@ -64,7 +64,7 @@ class MonsterSkill3003 : public BossSkill {
     }
 };
 
-// ---- With its hands ------------------------------------------------------------------------------------------------------
+// ---- With the hands ------------------------------------------------------------------------------------------------------
 
 // A strike, then five shots: at the hero and ahead of him by turns.
 class MonsterSkill3004 : public BossSkill {
@@ -106,7 +106,7 @@ class MonsterSkill3005 : public BossSkill {
     }
 };
 
-// ---- With its legs -------------------------------------------------------------------------------------------------------
+// ---- With the legs -------------------------------------------------------------------------------------------------------
 
 // Runs after the hero three times as fast, then stamps; the shock stuns.
 class MonsterSkill3006 : public BossSkill {
@@ -134,7 +134,7 @@ private:
         co_await seconds(kShock);
         giveBack(object());
     }
-    void hasten(float times) const {   // its own speed stays: a battle that is broken off now goes on with that
+    void hasten(float times) const {   // initialSpeed stays: a battle that is broken off now goes on with that
         if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = times * unit().initialSpeed;
     }
     void ended() override { hasten(1); }

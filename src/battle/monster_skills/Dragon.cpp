@@ -11,7 +11,7 @@
 #include "battle/skills/BulletSetting.h"
 #include "engine/draw/Figure.h"
 
-// The dragon: lightning shocks the hero and charges the water that passes through it; his aimed strike never misses,
+// The dragon: lightning shocks the hero, and charges the water that passes through it. The dragon's aimed strike never misses,
 // and grows with each shock.
 
 namespace {
@@ -21,7 +21,7 @@ constexpr char kTail[] = "monster_boss_long_wei";
 
 Vec2 heroAt() { return game.fightCtrl->player->position(); }
 
-// What the dragon leaves on the field. It outlasts the cast, but not him.
+// What the dragon leaves on the field. It outlasts the cast, but not the dragon.
 class DragonBullet : public Component {
 public:
     float radius = 2, CastTime = 0.5f, DespawnTime = 3;  // of its shocks: reach, interval; its life
@@ -72,7 +72,7 @@ public:
     void step() override {
         if (!lives(kWindUp + DespawnTime) || !isCast()) return;
         if (!fx->active()) fx->activate(true), OnHit();
-        if (CastTime < kWindUp + DespawnTime - age) shocks();
+        if (CastTime < kWindUp + DespawnTime - age) shocks();  // none in its last moment
     }
 };
 
@@ -108,7 +108,7 @@ private:
     }
     void FireBullet() {
         FireTimer = 0;
-        if (FireTime >= DespawnTime - age) return;
+        if (FireTime >= DespawnTime - age) return;     // none in its last moment
         for (const Vec2 direction : EightDirections::eightDirections) {
             const Ref<Object> shot = MonsterSkill::makeLoose("bullet_long_shui_4", object().position());
             shot->setRight(direction);
@@ -127,7 +127,7 @@ class bullet_long_Fa : public Component {
 public:
     Ref<Object> bullet_1, bullet_2;
     FIELDS(bullet_1, bullet_2)
-    bool isCast = false;                               // it still aims
+    bool isCast = false;                               // true while it still aims
 
     void shown() override { aims(true); }
     void step() override {
@@ -232,7 +232,7 @@ class monsterSkill_long_Nu : public DragonSkill {
     }
 };
 
-class monsterSkill_long_Jv : public BossSkill {
+class monsterSkill_long_Jv : public BossSkill {        // makes all the dragon's skills come faster, each time a little more
     Task DeploySkill() override {
         unit().skillSystem->CDTick = std::min(unit().skillSystem->CDTick + 10, 800.f);
         Log::debug("加速");

@@ -1,6 +1,6 @@
 #include "battle/monster_skills/BossSkill.h"
 
-// Aims at where its target stands, then runs through that spot, back and forth. The spot stays. Its own body hurts.
+// Aims at where the target stands, then runs back and forth through that same spot. The monster's own body is what hurts.
 class HomingCharge : public BossSkill {
 public:
     float TraceSpeed = 3;              // units a second

@@ -6,8 +6,8 @@
 
 // Force shield: while it stands, the boss stands too and heals.
 class MonsterFHZSkill : public MonsterSkill {
-    int64_t MAX_MONSTER_FHZ_HP = 50000;        // its full points
-    bool hasBar = true;                        // for its hit points: not in a room, nor on the endless road
+    int64_t MAX_MONSTER_FHZ_HP = 50000;        // the shield's full points
+    bool hasBar = true;                        // the screen shows the boss's hit points: not in a room, nor on the endless road
 
     Task DeploySkill() override {
         const Hold hold = holdOwner();
@@ -26,7 +26,7 @@ class MonsterFHZSkill : public MonsterSkill {
         giveBack(object());
     }
 
-    // The boss heals by its damage, in percent of its hit points.
+    // As many percent of its hit points as its touch does damage.
     void heal() {
         const float points = float(unit().MAXHP) / 100 * float(unit().hate);
         unit().HP = std::min(unit().HP + double(toLong(points)), unit().MAXHP);

@@ -25,9 +25,9 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
     if (game.fightCtrl && game.fightCtrl->topUI) game.fightCtrl->topUI->showFuHuoTimes(leftFuHuoTimes);
 }
 
-// A long fight ends sooner: everything hurts its bosses more.
+// A fight that lasts long is sped up: from 25 minutes on all damage is greater, and with one skill once more from 50 on.
 void MonsterFuHuoSkill::step() {
-    constexpr int kLongest = 102;      // the one skill with a second stage
+    constexpr int kLongest = 102;      // that skill
     bool& stage = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
     if (stage || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
     lastCheckTick = Time::now();

@@ -20,7 +20,7 @@ static bool partAllows(monsterStatus& unit) {
 
 bool mayStart(int skillid, monsterStatus& unit) {
     switch (skillid) {
-        case 1035: return false;       // a disciple's ability of the same number
+        case 1035: return false;       // no monster's skill: the number belongs to a disciple's
         case 1062: case 1063: return partAllows(unit);
         case 1064: return parameter<bool>(unit, "SwitchPoison");
         case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed

@@ -116,7 +116,7 @@ private:
             co_await seconds(0.2f);
         }
     }
-    void ended() override {            // fireballs that it didn't come to throw
+    void ended() override {            // gives back the fireballs that were not thrown
         for (const Ref<bullet_monster_1015>& ball : waiting)
             if (ball.sameUse()) giveBack(ball->object());
         waiting.clear();

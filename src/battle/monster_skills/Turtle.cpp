@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// A roar about its head that hurts again and again.
+// A roar about the turtle's head that hurts again and again.
 class xuanGuiNuHou : public TurtleSkill {
 public:
     float baseRadiusLen = 3;
@@ -67,12 +67,12 @@ private:
         onGround(houjiao);
         simpleAreButtleControll& zone = houjiao.need<simpleAreButtleControll>();
         zone.radiusLen = baseRadiusLen * growth();
-        zone.monsterSta = nullptr;
+        zone.monsterSta = nullptr;     // its hits come from nobody: nothing strikes back at the turtle
         co_await untilEnded();
     }
 };
 
-// Two slams before its horn.
+// Two slams where the turtle's horn is.
 class xuanGuiDuoJiao : public TurtleSkill {
 public:
     float radius = 3;

@@ -31,7 +31,7 @@ class monsterSkill_ren : public FanVolley {
 };
 class monsterSkill_ji : public monsterSkill_she_s1 {};
 
-// ---- Marked blasts: one on the hero, the others about him. They hurt by the skill's row alone ----------------------------
+// ---- Marked blasts: one on the hero, the others about him. They do the damage of the skill's row alone -------------------
 
 class monsterSkill_she_s2 : public BossSkill {
 public:

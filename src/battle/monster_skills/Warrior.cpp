@@ -19,7 +19,7 @@ public:
     void change() { figure().skin = coat; }
     void made() override { first = figure().skin; }
     void shown() override {
-        change();
+        change();                      // so that the pictures of the second coat are there when they are needed
         figure().prepare(figure().figure);
         figure().skin = first;
     }
@@ -168,7 +168,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         unit().dashHate = damage();
         play(shaped("s2_2", "_a"));
         for (float left = length(shaped("s2_2", "_a")); left > 0; left -= Time::kStep) co_await stride();
-        BossSkill::ended();
+        BossSkill::ended();            // the touch hurts as usual again
         giveBack(make("boss_zhanshi_s2_2"), 1);
         Thrown::from<bullet_monster_laolong>(row(), owner(), 10).Create(40, 6);
         co_await play(shaped("s2_2", "_b"));
@@ -192,9 +192,9 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
     float speed = 0;
 };
 
-// ---- His second shape ----------------------------------------------------------------------------------------------------
+// ---- The warrior's second shape ------------------------------------------------------------------------------------------
 
-// The domain about him marks the hero who is in it.
+// The domain about the warrior marks the hero who is in it.
 class bullet_monster_hushenlingyu : public Component {
     void touched(const Touch& touch) override {
         if (isHero(touch) && game.fightCtrl) heroBuffs().addBuff(BUFF::HUSHEN, 0, 0, {}, {});
@@ -249,7 +249,7 @@ private:
     }
 };
 
-// ---- Blood that he sheds when he is hit, and that cleanses the hero ------------------------------------------------------
+// ---- Blood that the warrior sheds when he is hit. The hero who touches it is cleansed -------------------------------------
 
 class Prefab_JingXue : public Component {
 public:

@@ -21,7 +21,7 @@ static const Registered<monsterSkillSystem> entry("monsterSkillSystem");
 
 void monsterSkillSystem::made() { thisMonsterStatus = object().get<monsterStatus>(); }
 
-// ---- The table. What is in it already keeps its record -------------------------------------------------------------
+// ---- The table of skills. One that is added again keeps its record ---------------------------------------------------
 
 void monsterSkillSystem::addSkills(const List<int>& ids) {
     for (const int id : ids)
@@ -131,7 +131,7 @@ void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
     if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange) || strikesUnseen()) return;
     if (row.isJieDuanHp() && !canFitJieDuanHp(row)) return;
     if ((row.id == 10 || row.id == 11 || row.id == 879000) && game.fightCtrl->isNetWorkCopyMap())
-        return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);  // it comes back through sendNetWorkSkill
+        return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);  // the room casts it on all devices: sendNetWorkSkill
     start(skill, row);
 }
 
@@ -141,14 +141,14 @@ bool monsterSkillSystem::strikesUnseen() const {
     return row.monsterType > 1 && row.canmove == 1 && !game.fightCtrl->isNetWorkCopyMap() && !Helper::isInScreen(object().position());
 }
 
-// An ice mist of the hero's side slows it down.
+// The ice mist of a disciple on the hero's side makes the cooldown longer.
 float monsterSkillSystem::cooldown(const monsterSkill& row) const {
     const float seconds = float(row.CD) / 1000 * haste();
     const buff* mist = thisMonsterStatus->buffManager->getBuff(BUFF::NPC_BINGWU);
     return mist && mist->npc ? seconds * (1 + float(getShenTongEffect(*mist->npc, 7102002, 0)) / 100) : seconds;
 }
 
-// Each threshold lets it start once, in the order of the list.
+// Each threshold of hit points lets the skill start once, in the order of the list.
 bool monsterSkillSystem::canFitJieDuanHp(const monsterSkill& sk) {
     const monsterStatus& unit = *thisMonsterStatus;
     if (unit.beenSkillControll) return false;
@@ -198,7 +198,7 @@ void monsterSkillSystem::start(skillDo& skill, const monsterSkill& row) {
     else Log::once(Log::Level::Error, "怪物技能尚未实现" + std::to_string(row.id));
 }
 
-// The object may serve another monster by now: then there is nothing left to end.
+// The cast's object may serve another monster by now: then there is nothing left to end.
 void monsterSkillSystem::end(skillDo& skill) {
     skill.isRuning = false;
     const Ref<Object> cast = skill.skillGameObject;
