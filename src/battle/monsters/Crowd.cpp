@@ -9,9 +9,10 @@ namespace {
 
 constexpr float kCell = 2;             // units
 
-std::vector<monsterStatus*> units;     // those that are on, in no order
+std::vector<monsterStatus*> units;     // all that are on the field, in no order
 
-// The units that may hold others up, by the cells of their middles. Cells that share a place are told apart by the test that follows.
+// The units that may hold others up, by the cells of their middles. Several cells may share a place in `heads`: the caller's test
+// then rejects the units that are elsewhere.
 class Cells {
 public:
     void fill() {
@@ -49,7 +50,7 @@ private:
         return unit.monsterConfig && unit.monsterConfig->noBlock == 0 && !unit.isBoss() && unit.object().tag == "Enemy" &&
                unit.boxcollider2D && unit.boxcollider2D->running();
     }
-    static int cellOf(float at) { return toInt(std::floor(std::clamp(at / kCell, -1e6f, 1e6f))); }  // so that walks over cells end
+    static int cellOf(float at) { return toInt(std::floor(std::clamp(at / kCell, -1e6f, 1e6f))); }  // limited, so that `any` ends
     size_t place(int x, int y) const { return (uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u) & (heads.size() - 1); }
 
     std::vector<Entry> all;

@@ -44,7 +44,7 @@ void TargetDetector::Detect(AIData& data) {
     data.targets.clear();
     Object* player = game.fightCtrl ? game.fightCtrl->player.get() : nullptr;
     if (!player) return;
-    const Collider* body = player->get<Collider>();    // it is above his feet: a look at those from the side would miss it
+    const Collider* body = player->get<Collider>();    // the body is above the feet: a ray at those would pass below it
     const Vec2 from = object().position(), way = (body ? body->centre() : player->position()) - from;
     const List<RayHit>& hits = Contacts::ray(from, way.unit(), way.length() + 1, obstecleMask);
     if (!hits.empty() && playerMask.has(hits.front().collider->object().layer)) data.targets.add(*player);

@@ -34,7 +34,7 @@ struct Equipment {
     int weapons = 0, arts = 0, weaponEffects = 0;
     int pet = 0, sword = 0, title = 0, drawnArt = 0;
     bool spirit = false, tower = false, guild = false, late = false, veryLate = false;
-    uint64_t frame = 0;                    // the board's arts change as it pleases
+    uint64_t frame = 0;                    // in the treasure's defence alone: what stands on the board may change the arts at any time
     bool operator==(const Equipment&) const = default;
 
     static Equipment now() {
@@ -121,7 +121,7 @@ Hit::Hit(const Foe& foe, const skillConfig* skill, int id, XI xi)
       water(hero.coreAttGraph.PlayerWaterElement), fire(hero.coreAttGraph.PlayerFireElement), wood(hero.coreAttGraph.PlayerWoodElement),
       thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {
     if (!NatalBoard::current) return;
-    sword += techv(41107);             // the graph is older than the board
+    sword += techv(41107);             // arts of the board, which the hero's attributes don't hold: they were built before it
     fire += techv(41307);
 }
 
@@ -249,7 +249,7 @@ static void byTalisman(Hit& hit) {
     hit.follow(talisman);
     hit.share = hit.element() / 100;
     hit.become(double(strength(hit)) * relics(hit));
-    if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // no number either
+    if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // also when it is no number
     hit.follow(talismanEnd);
 }
 

@@ -80,7 +80,7 @@ constexpr Rule kTimeAndAttributes[] = {
     {.gift = Gift::SummerGrowth, .xi = Of::Water | Of::Wood, .then = [](Hit& hit) {
         hit.times(hit.doubling(std::max(shenBinCtrl::getHasEquipedInBeiBao(329) ? 500 : given(hit), hit.attr(749910))));
     }},
-    {.attribute = 719942, .then = [](Hit& hit) { hit.times(float(hit.attr(719942)) / 100 * (hit.xi == XI::LEI ? 8.88f : 1)); }},  // no 1 +
+    {.attribute = 719942, .then = [](Hit& hit) { hit.times(float(hit.attr(719942)) / 100 * (hit.xi == XI::LEI ? 8.88f : 1)); }},  // a plain factor: 50 halves
     {.ids = {4050140, 40501}, .attribute = 729942, .times = 3},
     {.xi = Of::Sword, .attribute = 739943, .then = [](Hit& hit) { hit.times(float(hit.attr(739943)) / 100); }},
 };
@@ -223,7 +223,7 @@ constexpr Rule kSpirit[] = {
 };
 
 constexpr Rule kLastFactors[] = {
-    // Asks for one buff and counts another.
+    // The rule asks for one buff of the hero and counts another.
     {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
     {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.techv(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},

@@ -16,7 +16,7 @@ using Info = ZhuangBeiBuffInfo;
 constexpr Rule kHero[] = {
     {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},
     {.gift = Gift::FierceStance, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
-    // Asks for the monster's stacks and counts the hero's.
+    // The rule asks for the monster's stacks and counts the hero's.
     {.on = BUFF::NIFENGXING, .then = [](Hit& hit) { hit.percent(float(hit.own(BUFF::NIFENGXING))); }},
 };
 constexpr Rule kSwordIntent[] = {{.own = BUFF::JIANYI, .times = 1.2f}};
@@ -279,7 +279,7 @@ constexpr Rule kAgainstBig[] = {
 constexpr Rules kChapters[] = {
     kBreath, kHeroState, kHero, kAllElements, kSwordIntent, kFireBurst, kSword, kWater, kFire, kFireBrands, kWood, kBolts,
     kLands, kStrongMonsters, kEquipment, kBar, kFrost, kDeepFrost, kMaid, kAnswers, kStunned, kThunder, kStandingWater, kBlood,
-    kSetOff, kFireBrands,              // the brands count twice
+    kSetOff, kFireBrands,              // for the second time: the brands count twice
     kFrostSword, kHundreds, kMoreForAllElements, kSpun, kTreasureArts, kTreasures, kDrawnArt, kYoungHero, kFrostFire, kAgainstBig,
 };
 

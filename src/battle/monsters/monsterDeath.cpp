@@ -80,7 +80,8 @@ bool monsterStatus::spendLife(double damageVal) {
     hero().showDamgeBox();
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
-    if (game.curcopymapid == 17 && lives->leftFuHuoTimes == 20000) give(*buffManager, BUFF::MONSTER_REDUCE_BOSS);
+    constexpr int kDragonOfGodRealm = 17;
+    if (game.curcopymapid == kDragonOfGodRealm && lives->leftFuHuoTimes == 20000) give(*buffManager, BUFF::MONSTER_REDUCE_BOSS);
     return true;
 }
 
@@ -203,8 +204,8 @@ Task monsterStatus::hideMyObjonDead(int delayTime) {
 
 // ---- Its end counts ------------------------------------------------------------------------------------------------
 
-// "monster:count,monster:count"
-static void callToTheDead(const monsterInfo& row, Vec2 at) {
+// The monsters that appear where this one died. In the row: "monster:count,monster:count".
+static void summonAtDeath(const monsterInfo& row, Vec2 at) {
     if (row.deathWhisper.empty()) return;
     FightCtrl& fight = *game.fightCtrl;
     for (const std::string& pair : text::split(row.deathWhisper, ',')) {
@@ -246,7 +247,7 @@ void Foe::spoilsOfKill() {
     else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
 }
 
-// Deaths that are no kills leave the count as it is, but what hangs on it happens again.
+// A death that is no kill leaves the count of kills as it is, but what happens at every so many of them happens again.
 void monsterStatus::countKill() {
     game.fightCtrl->addKill();
     if (isNeedCalKillNumber) ++game.curKillNumber;
@@ -264,7 +265,7 @@ void monsterStatus::dieEnd() {
     maxSpeed = 0;
     if (const auto action = dieEndAction) guarded(object(), "dieEndAction", [&] { action(*this); });
     const Vec2 at = object().position();
-    guarded(object(), "deathWhisper", [&] { callToTheDead(*monsterConfig, at); });
+    guarded(object(), "deathWhisper", [&] { summonAtDeath(*monsterConfig, at); });
     guarded(object(), "monsterDrop", [&] { monsterDrop(at); });
     buffManager->clearAll();
     guarded(object(), "countKill", [&] { countKill(); });
@@ -310,7 +311,8 @@ Task monsterStatus::fallApart(bool room) {
     FactroyManager::Despawn(object());
 }
 
-// Over also when the fight is left meanwhile. The screen would keep its own speed, so it keeps this one.
+// Time runs slower as long as this lives; also when the fight is left meanwhile. The battle screen sets the time scale to its own
+// speed in each step, so that is changed, too.
 class SlowMotion {
 public:
     SlowMotion(const Ref<FightTopUI>& screen, float scale) : screen(screen), scale(scale) {

@@ -40,7 +40,7 @@ static ItemDrop* drop(dropType type, Vec2 at, int id = 0, ZhuangBeiQuality quali
     return &item;
 }
 
-static void giveRoomCoins(int count) { findInRooms({91000, count}); }
+static void giveRoomCoins(int count) { findInRooms({91000, count}); }  // the room dungeon's own coin
 
 // ---- Ordinary monsters and elites ----------------------------------------------------------------------------------
 

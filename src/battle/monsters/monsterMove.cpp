@@ -52,15 +52,15 @@ void monsterStatus::freshAnimation() {
     if (Figure* figure = figureOf()) figure->paint.tint.a = bLimitMove ? 0.45f : 1;  // blows pass through it
 }
 
-// Of the map's ground, in its light. Where no landscape lays the floor it is the map's first sprite.
+// The colour of the map's ground, in its light. Where no landscape lays the ground it is the map's first sprite.
 static Colour groundTone(const TileScene& map) {
     if (const Landscape* look = map.object().get<Landscape>()) return look->ground.tone() * look->light;
     const Sprite* floor = map.object().getBelow<Sprite>();
     return floor ? floor->picture.tone() * floor->paint.tint : kWhite;
 }
 
-// The farther a common one is from the hero, the nearer it comes to the ground's colour: the eye finds him, what is close
-// to him, and whoever is great.
+// The farther an ordinary monster is from the hero, the nearer its colour comes to the ground's. So the eye finds the hero, what is
+// close to him, and the elites and bosses.
 void monsterStatus::standBack() {
     constexpr float kNear = 1.5f, kFar = 7, kLeast = 0.12f, kMost = 0.32f;
     Figure* figure = figureOf();
@@ -79,7 +79,7 @@ static Rect viewOf(const FightCtrl& fight, Vec2 wider) {
 }
 static bool isInside(const Rect& r, Vec2 p) { return p.x > r.x && p.y > r.y && p.x < r.x + r.width && p.y < r.y + r.height; }
 
-// Looks about now and then. False: nothing more in this frame.
+// From time to time a monster looks whether it is in view. False: it does nothing more in this frame.
 bool monsterStatus::look() {
     if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {
         checkDistance = 0;
@@ -104,8 +104,8 @@ void monsterStatus::leaveView() {
     if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // an ambush stays where it lies
 }
 
-// A monster that the hero has left behind is put ahead of him, and walks from there. If that happened every two seconds, it would
-// never reach a hero who stands.
+// A monster that the hero has left behind is put ahead of him, and walks from there: once for each place of the hero, else it would
+// never reach one who stands.
 void monsterStatus::catchUp() {
     const CharacteMotor* motor = playerUnit->get<CharacteMotor>();
     const Vec2 ahead = motor ? motor->movDir : Vec2{}, hero = playerUnit->position(), back = hero - object().position();

@@ -42,7 +42,7 @@ void monsterStatus::shown() {
     dieEndAction = nullptr;
 }
 
-// Taken from the pool it is another monster: nothing of the last one stays.
+// A unit that is taken from the pool is another monster: nothing of the last one stays.
 void monsterStatus::beginLife() {
     life = object().useNumber();
     isDead = fallen = beenSkillControll = isBack = bTriggerHero = bTriggerProtect = false;
@@ -161,7 +161,7 @@ void monsterStatus::freshBossIcons(float step) {
     fight.topUI->freshBossBuff(&*buffManager);
 }
 
-// What comes in meanwhile is taken too. Nothing more hurts it once it is dead.
+// Hits that this sets off are taken as well. A dead monster takes none.
 void monsterStatus::takeQueued() {
     if (dicAllBuffHate.empty() && damageInfos.empty()) return;
     for (size_t i = 0; i < dicAllBuffHate.size() && HP > 0; ++i) {
@@ -183,7 +183,8 @@ void monsterStatus::takeQueued() {
 static charStatus* heroOfFight() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
 
 static TouchArmour* armourOf(const charStatus& hero) {
-    const List<skillDo>* casts = hero.sksys ? hero.sksys->getSkillDoing(140101) : nullptr;
+    constexpr int kArmour = 140101;    // skill
+    const List<skillDo>* casts = hero.sksys ? hero.sksys->getSkillDoing(kArmour) : nullptr;
     if (!casts || casts->empty()) return nullptr;
     const Ref<Object>& cast = casts->front().skillPre;
     return cast ? cast->get<TouchArmour>() : nullptr;
@@ -225,8 +226,9 @@ void monsterStatus::touched(const Touch& touch) {
         triggerHeroContineTime = 0;
         hero->onDamage(dashHate.value_or(hate), &object());
     } else if (other.tag == "zhaoHuanNpc") {
+        constexpr int kSparesSummons = 4;              // the symbol of hero 7 that halves what summons take
         NpcStatus* summon = other.get<NpcStatus>();
-        if (summon && summon->isZhaoHuanWu) summon->onZhaoHuanDamage(hero && hero->curHero7SiXiangType == 4 ? hate / 2 : hate);
+        if (summon && summon->isZhaoHuanWu) summon->onZhaoHuanDamage(hero && hero->curHero7SiXiangType == kSparesSummons ? hate / 2 : hate);
     } else if (isProtected(other)) {
         bTriggerProtect = true;
         bTriggerProtectTime = 0;
