@@ -151,7 +151,7 @@ class shenBin403022 : public DragonArt {
     }
 };
 
-class shenBin403023 : public DragonArt {};  // the black ones of the thunder waves
+class shenBin403023 : public DragonArt {};  // the black dragons that thunder waves may bring
 
 // 403024: there for the whole fight; each hit brings much sword qi.
 class shenBin403024 : public DragonArt {

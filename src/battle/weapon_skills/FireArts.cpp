@@ -1,4 +1,4 @@
-// Divine abilities of the fire sect, but for its dragons.
+// Divine abilities of the fire sect, except its dragons (Dragons.cpp).
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/BulletParts.h"
 #include "battle/weapon_skills/DivineArt.h"
@@ -45,7 +45,7 @@ class shenBin40303 : public FireArt {
 // 40304: a fan of flames that points where the hero walks. Every two seconds it is filled up and lit again.
 class shenBin40304 : public FireArt {
     virtual bool isRing() const { return hero().zhuangbeiBuff.has(212); }
-    virtual void heat(simpleButtleControll&) const {}  // it grows from the first hit on: a rule of the damage sees to that
+    virtual void heat(simpleButtleControll&) const {}  // here the damage grows from the first hit on, by a rule in monsterDamageSkill.cpp
 
     Task DeploySkill() override {
         for (;; co_await seconds(2)) {

@@ -119,7 +119,7 @@ const Registered<Skill_4030141> bladesEntry("Skill_4030141");
 class bullet_4040141 : public Component {
 public:
     Ref<Object> fx_parent;             // turns its hit areas
-    List<Ref<Object>> fx_root;         // those
+    List<Ref<Object>> fx_root;         // the hit areas
     Vec2 area{3, 2.6f};                // the size of each
     float followTime = 1.5f;           // s
     FIELDS(fx_parent, fx_root, area, followTime)
@@ -169,8 +169,8 @@ class Skill_4040141 : public DivineArt {
     }
 };
 
-// 4050141: it lands on the first enemy and becomes a field that hits and repels. At the end that enemy takes a fifth of
-// all the damage that monsters took inside.
+// 4050141: a bolt that lands on the first enemy and becomes a field, which hits and repels. At the end that enemy takes a fifth
+// of all the damage that monsters took inside.
 class Skill_4050141 : public DivineArt {
     static constexpr float kFlying = 0.5f, kLanded = 3;
     Ref<Object> bulletGo, target;

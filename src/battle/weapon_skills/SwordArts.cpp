@@ -33,7 +33,7 @@ class SkillShenBin112 : public IPlayerSkill {
     }
 };
 
-// Swords that come out one after another where they stand.
+// Swords that appear one after the other, each in its place in the template.
 class buttle_40202Bianxing : public Component {
 public:
     List<Ref<Object>> listObj;         // the swords

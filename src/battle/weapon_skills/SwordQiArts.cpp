@@ -23,7 +23,7 @@ void standInRing(Object& sword) {
 class SwordQiArt : public DivineArt {
 protected:
     static constexpr int kMoreSwords = 41108;
-    float swordQi() const { return ShenTongCtrl::getJianXiuAtton(hero(), &row()); }  // may use it up
+    float swordQi() const { return ShenTongCtrl::getJianXiuAtton(hero(), &row()); }  // percent; asking may use the stacks up
 
     Object& charged(Object& sword, XI xi, float jianQiAtton) const {
         hits(readied(sword)).setSkAtton(xi, jianQiAtton);

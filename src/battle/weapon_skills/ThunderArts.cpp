@@ -116,7 +116,7 @@ private:
     }
 };
 
-// 4050140: those waves at other costs; one hit in five lets a stray bolt loose.
+// 4050140: thunder waves at other costs; one hit in five lets a stray bolt loose.
 class ShenBin4050140 : public ShenBin40501 {
     int savedHits() const override { return gift(Gift::DragonHits); }
     double healBase(const npcInfo&) const override { return hero().getMaxHp(); }

@@ -25,7 +25,7 @@ protected:
     void follow(Vec2 lift = {}) { object().setPosition(hero().object().position() + lift); }
     void everyInterval(std::function<void()> action) { repeat("Timer", 0, float(cast->buttleInterval) / 1000, std::move(action)); }
 
-    Object& make(float degrees = 0, float seconds = 0) {       // a bullet of the row's, below it
+    Object& make(float degrees = 0, float seconds = 0) {       // the row's bullet, below the weapon's object
         Object& bullet = DivineArt::hang(cast->row.buttlePre, object(), degrees);
         if (seconds > 0) FactroyManager::Despawn(bullet, seconds);
         return bullet;
@@ -160,7 +160,7 @@ class SkillFeiDaoShenBin : public Weapon {
     }
 };
 
-// 123: 36 swords close in on where the hero stood. His second button brings him back there.
+// 123: 36 swords close in on where the hero stood. Who presses the button again is brought back there.
 class shenBing123 : public Weapon {
     List<Ref<Object>> listHuiCheng;    // those still on their way
 

@@ -7,7 +7,7 @@ namespace {
 
 class WoodArt : public DivineArt {
 protected:
-    // Beside that buff, mind arts add some that are drawn at each hit.
+    // Beside `buff` the bullet lays some that are drawn at each hit, when a mind art for that is worn.
     Object& tainted(Object& bullet, int buff) const {
         simpleButtleControll& hit = hits(readied(bullet));
         hit.buff = buff;
@@ -20,7 +20,7 @@ protected:
     }
 
     static constexpr int kStronger = 41408;            // mind art; for 40402 it is a rule of the damage
-    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // one of four that hero 7 goes through
 };
 
 class Summoner : public WoodArt {
@@ -114,7 +114,7 @@ class ShenBin40401 : public Summoner {
 
     void burst() {
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
-            if (!fighter.sameUse() || fighter->HP <= 0) return;
+            if (!fighter.sameUse() || fighter->HP <= 0) return;        // those behind a fallen one wait for the next burst
             Object& spores = tainted(place(fighter->object().position(), "bullet_40401"), BUFF::ZHONGDU);
             strengthen(hits(spores), bySymbol());
             giveBack(spores, 1);
