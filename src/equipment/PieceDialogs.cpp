@@ -86,7 +86,7 @@ void MergeDialog::merge() {
 
 // ---- Dismantling and downgrading ---------------------------------------------------------------------------------
 
-// `undo` tells how it went.
+// `undo` does it, and returns the words of the tip.
 void UndoDialog::open(const Piece& piece, const List<Piece>& results, std::function<std::string()> undo) {
     object().activate(true);
     cell->init(piece);

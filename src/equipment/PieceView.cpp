@@ -77,7 +77,7 @@ std::string wordsOfSets(const Piece& piece, const Piece& other) {
     return words;
 }
 
-// What wearing a piece would change: why a red dot marks one, and others not.
+// What wearing a piece would change. That tells why one has a red dot, and another has none.
 std::string comparedToWorn(const Piece& piece) {
     const List<Piece> worn = wornPieces();
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });

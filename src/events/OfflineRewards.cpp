@@ -46,7 +46,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     game.lastCalTick = away > most ? now : from + away * kMinute;  // a begun minute stays for the next time
     accrueDisciples(game, from, minutes * 60);
 
-    for (const auto& [slot, pill] : game.danyaoSys.eating) {  // works in each minute that ends before it does
+    for (const auto& [slot, pill] : game.danyaoSys.eating) {  // a pill works in each minute that is over before the pill is
         const make* row = SD::make_Dic.find(pill.danYaoId);
         if (!row) continue;
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
@@ -97,7 +97,7 @@ void offlineUI::OnADEnd() {
     pay();
     btnB->pressable = false;
     txtGas->set(std::to_string(gain));
-    txtNeed->set("");                                  // it is a share of the plain gain
+    txtNeed->set("");                                  // it told a share of the plain gain
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(false);
     btnGetAll->object().activate(true);
     txtSanBeiTips->set("可获得" + Helper::getColorName("三倍", "#12B575") + "修为");
@@ -113,7 +113,7 @@ void offlineUI::take(const char* tip) {
     if (gain == 0) return object().activate(false);
     if (!btnGetAll->object().active()) pay();
     gain = 0;
-    onADSkip();                                        // one still on its way has nothing left to triple
+    onADSkip();                                        // an advert that still runs has nothing left to triple
     object().activate(false);
     openSignIn();
     showTips(tip);

@@ -15,7 +15,7 @@
 namespace ShopCtrl {
 namespace {
 
-constexpr int kKeeperLevel = 15;       // from here on she takes the player seriously
+constexpr int kKeeperLevel = 15;       // of the player: from here on the keeper takes him seriously
 
 struct Floor {
     int id, fromStage, slots;
@@ -128,7 +128,7 @@ void talkEnded(int talk) {
 }
 
 int portraitAtStall(int talkOffered) {
-    constexpr int kCalm = 8888001, kArmed = 8888002;
+    constexpr int kCalm = 8888001, kArmed = 8888002;   // the maid's pictures
     if (talkOffered == kPlea) return kArmed;
     const bool away = talkOffered == kWaiting || (seen(kWaiting) && !seen(kRescued));
     return away ? kCalm : 0;

@@ -35,7 +35,7 @@ std::string waitInShort(const Item& item) {
     return wait;
 }
 
-// What to know before buying: when it can be used, and of a weapon how many he has.
+// What to know before buying: when the item can be used, and of a weapon how many the player has.
 std::string noteOn(const Item& item) {
     if (const std::string wait = waitInShort(item); !wait.empty()) return wait;
     if (lacksWhatItNeeds(item)) return "暂用不上";

@@ -50,7 +50,7 @@ void GuildCopyManager::step() {
     if (fightTime <= 0) upload();
 }
 
-static Ref<GuildCopyManager> scored;
+static Ref<GuildCopyManager> scored;   // the fight whose score was sent last
 static const Deal<> fateFought("huntFight", saysYesOrNo, GuildCopyManager::receive);
 
 void GuildCopyManager::receive(const std::string& text) {

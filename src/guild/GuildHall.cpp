@@ -97,7 +97,7 @@ struct UI_GuildHall : GuildScreen<> {
         }));
     }
 
-    static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the questions mean
+    static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the waiting time in the questions means
     static std::string whatFollows() {
         const Waiting& rewards = waiting();
         const std::string quest = rewards.quest ? "事务奖励寄到邮箱" : "", hunt = rewards.hunt ? "围猎奖励入新盟可领" : "";
@@ -151,8 +151,8 @@ struct UI_GuildHall_Donate : GuildScreen<> {
     }
 };
 
-// Notice and settings are one call, which carries both. What another member has changed meanwhile stays: only `change` differs
-// from what the server has now.
+// Notice and settings go to the server in one call. It carries what the server has now, but for `change`: so what another member
+// has changed meanwhile stays.
 struct SettingsPanel : GuildScreen<> {
     void save(std::function<void(GuildData&)> change) {
         MyWebRequest::GetGuildInfo(*this, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(*this, [this, change](const auto& now) {

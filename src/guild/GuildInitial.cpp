@@ -10,7 +10,7 @@
 namespace guild {
 namespace {
 
-// The main screen in place of the one that this panel is part of.
+// Opens the guild's main screen, and closes the screen that this panel is part of.
 void EnterGuild(Component& panel) {
     const auto ask = [&panel](WebAction heard) { MyWebRequest::GetGuildInfo(panel, {.openid = MyWebRequest::GetOpenId()}, std::move(heard)); };
     ::askToShow(panel, ask, onSuccess<GuildInfoResponse>([&panel](const auto& info) {
@@ -40,16 +40,16 @@ struct UI_GuildJoin : Component {
     Ref<Input> input_search;
     Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;
     Ref<UI_GuildInfoItem> panle_guildInfo;             // the chosen guild at length
-    Ref<Image> panel_about;                            // in its place while there is none
+    Ref<Image> panel_about;                            // shown while no guild is chosen
     Ref<Text> text_notice, text_freshCD;
     float freshCD = 5;                                 // s between two recommendations
     FIELDS(root, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, panle_guildInfo, text_notice, text_freshCD,
            panel_about, freshCD)
     List<GuildBaseData> baseDatas;                     // the recommended ones
     GuildBaseData current;
-    List<int> applied;                                 // guilds that he has applied to since those came
-    double freshTime = -1;
-    bool isRefreshing = false;                         // at the player's wish, who is told when the answer comes
+    List<int> applied;                                 // guilds that the player has applied to since the last recommendations
+    double freshTime = -1;                             // the next recommendations may be asked for
+    bool isRefreshing = false;                         // the player has asked for new ones: a tip tells when they come
     PendingCall applying;
 
     void made() override {

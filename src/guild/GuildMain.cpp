@@ -55,12 +55,12 @@ struct UI_Guild : GuildScreen<> {
             init(openScreen("UI_GuildActive", this), hunt);
         }));
     }
-    void OnClickShop() {                               // it opens only when the server serves him, and then keeps itself fresh
+    void OnClickShop() {                               // the shop opens only when the server answers, and then asks for its offers itself
         askToShow(*this, MyWebRequest::GetGuildShopInfo, onSuccess([this](const auto&) { openScreen("UI_GuildShop", this); }));
     }
 };
 
-constexpr int kMerit = 10113;                          // the jade tokens follow
+constexpr int kMerit = 10113;                          // an item; the next one, the jade token, is the coin of the shop's second tab
 
 struct UI_GuildShop : GuildScreen<CoinShop> {
     void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }

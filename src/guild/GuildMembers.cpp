@@ -18,7 +18,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
            text_setDesc, text_memberNum, go_applyRedPoint)
     static void messages(auto&& on) { on("Init", &UI_GuildHall_Member::Init); }
     bool handingOver = false;
-    std::string currentPlayerID;                       // whose post the box is about
+    std::string currentPlayerID;                       // whose post panel_setPosition changes
 
     void made() override {
         go_applyRedPoint->visibleIf([] { return own().pendingCount > 0; });
@@ -52,7 +52,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
             panel_setPosition->activate(false);
             refresh();
             if (handingOver) object().activate(false);
-        }, [this] { panel_setPosition->activate(false), askLists(); });  // whom it was about may have gone
+        }, [this] { panel_setPosition->activate(false), askLists(); });  // the member may have left the guild
     }
 
     void ShowAllMembers(const List<GuildMemberData>& members) {

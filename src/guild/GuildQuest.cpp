@@ -70,7 +70,7 @@ struct UI_GuildQuest : GuildScreen<> {
         });
     }
 
-    void askToFight(int missionID) {                   // one that is finished: the day's only kill would not count there
+    void askToFight(int missionID) {                   // the quest is finished: the day's only kill would not count for it
         showConfimPanel("此事务已完成，再胜不计进度，\n却会用掉今日的次数。\n仍要挑战吗？", [self = Ref(this), missionID] {
             if (self) self->OnClickQuestAttack(missionID);
         });

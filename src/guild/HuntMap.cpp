@@ -13,7 +13,7 @@ namespace {
 constexpr int kInitLevel = 60, kLongFight = 300, kShortFight = 180;  // s, on a fate of type 1 and on the others
 constexpr int kTypes = 4;
 
-// On the map, which follows the finger as far as it covers its parent.
+// The map's picture: it follows the finger, but always covers its parent.
 struct UI_GuildActiveMapController : DragArea {
     Vec2 initialPointerPosition, initialMapPosition;
 
@@ -39,7 +39,7 @@ struct UI_GuildActiveAttackModel : Button {
     FIELDS_AFTER(Button, panel_guild, img_stageHead, img_highlight, img_flag, text_name, text_fate)
     GuildActiveStageBaseInfo baseInfo;
     std::optional<GuildActiveStageRankData> data;
-    double triggerTime = 0;
+    double triggerTime = 0;                            // engine time: the tap that asked for `data`
 
     void Init(const GuildActiveStageBaseInfo& info, Callback callback) {
         baseInfo = info;

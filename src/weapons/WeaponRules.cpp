@@ -57,7 +57,7 @@ static const char* faultOfSlots() {
 }
 
 void repairSlots() {
-    shenBinCtrl::getFreeSlot();
+    shenBinCtrl::getFreeSlot();                        // this also fits their number to what is worn
     if (const char* fault = faultOfSlots()) Log::warn(fault), wearOnly(slotsOf(kNoSlots));
 }
 
@@ -69,12 +69,12 @@ static const char* clashOf(int itemid) {
     return nullptr;
 }
 
-// The weapon whose place this one takes: any other main one, or its own like.
+// The weapon whose place this one takes: the main weapon that is worn, or a copy of the same one.
 static Shared<shengbinLV> replacedBy(const Entry& entry) {
     return rowOf(entry.itemid).type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getEquipSameShenBin(entry.itemid);
 }
 
-// What is free beside all that he wears: worked out once for a whole bag.
+// The slot and the divine sense that are still free: worked out once for a whole bag.
 struct Room {
     int slot = shenBinCtrl::getFreeSlot();             // -1: none
     int sense = getShenShi(game) - shenBinCtrl::costShenShi();
@@ -132,7 +132,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
-    shenBinCtrl::getFreeSlot();                        // slots that the weapon brought may go with it
+    shenBinCtrl::getFreeSlot();                        // this also takes the slots away that came with the weapon
     saveData();
 }
 

@@ -96,7 +96,7 @@ private:
     }
     bool isWorn() const { return chosen.copy && chosen.copy->index > 0; }
 
-    // Fragments of a weapon that he wears are another one, of level 1.
+    // Fragments become a new copy of level 1, also when the player wears one of that weapon.
     void upgrade() {
         const Shared<shengbinLV> worn = chosen.copy ? nullptr : shenBinCtrl::getEquipSameShenBin(chosen.itemid);
         chosen.copy = bind(chosen);
@@ -160,8 +160,8 @@ private:
     }
 
     List<Entry> entries;
-    Entry chosen, helpful;                             // the latter wears a red dot, or once it is chosen, its button
-    bool mayRaise = false;                             // it is worn already
+    Entry chosen, helpful;                             // helpful: has a red dot; once it is chosen, its button has it
+    bool mayRaise = false;                             // the dot tells to raise it, not to wear it
     Ref<Object> root;
 };
 const Registered<beiBaoPanel> entry("beiBaoPanel");

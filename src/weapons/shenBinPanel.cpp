@@ -83,7 +83,7 @@ public:
 
     void refresh() {
         repairSlots();
-        nodeBelow(btnNaJian->object(), "helps").activate(nextHelp().itemid > 0);  // as at home
+        nodeBelow(btnNaJian->object(), "helps").activate(nextHelp().itemid > 0);  // the button at home has the same mark
         showSlots(*listContent, game.strShenBinEquip, [this](const Entry& entry, bool main) { entry.copy ? onSelectShenBin(entry) : onOpenShenBinBag(main); });
     }
 

@@ -82,7 +82,7 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
-        MyWebRequest::getCopy(*this, [this](const std::string& reply) {
+        MyWebRequest::getCopy(*this, [this](const std::string& reply) {        // points and washing fruits, which the server keeps
             const auto points = readPoints(reply);
             if (!points) return;
             game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
@@ -164,7 +164,7 @@ struct BenMingQiangHua : Component {
         for (int i = 0; i < listSelectButtons.count(); ++i) listSelectButtons[i]->Init(i < listSuiPians.count() ? listSuiPians[i] : Fragment());
     }
 
-    // The one key takes as many as it needs, and may take the best.
+    // The button that picks fodder by itself takes as many fragments as are needed, finer ones too: those are asked for.
     void askToStrengthen() {
         List<Fragment> finer = listSuiPians;
         std::erase_if(finer, [this](const Fragment& bm) { return rowOf(bm).quality <= rowOf(part()).quality; });

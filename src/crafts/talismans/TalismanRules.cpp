@@ -16,6 +16,7 @@
 namespace talismans {
 namespace {
 
+// Rows of a table whose items the bag holds. An item's id is its row's plus a thousand times its type.
 List<int> owned(int itemType, const auto& table) {
     List<int> rows;
     for (const auto& [id, count] : game.dicCaiLiao)

@@ -75,7 +75,7 @@ void QLGameUI::spawnPoint() {
     if (spots.count() > kLit) spots.removeAt(0);
     Object& made = addCell("qlPoint", *pointParent);
     made.rename("point" + std::to_string(steps / kStepsAPoint + 1));
-    made.moveToIndex(0);                               // as it flies out it must take no tap from a riper one
+    made.moveToIndex(0);                               // below the others: as it flies out it must take no tap from a riper one
     made.need<QLPoint>().addScore = [this](int won) { addScore(won); };
     moveLocalTo(made, spot, 0.1f);
 }

@@ -105,7 +105,7 @@ void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
     if (!told) return;
     lookAround();                      // the talk may ask who stands here
     if (!isRead(line, true)) return runSentence(std::to_string(line));
-    show(*told);                       // what it does was done
+    show(*told);                       // the line's commands were carried out before
     curSentence = told->next;
 }
 
@@ -295,7 +295,7 @@ void Controller::getOutsideItem(const std::string& goods, const sentence& line) 
 
 void Controller::battle(const Fork& fork) {
     if (chapter->HP <= fork.values[0]) return;
-    talking = true;                    // a loss is told after the fight's own line
+    talking = true;                    // so that setHP tells of a loss only after the fight's own line
     setHP(fork.values[0]);
 }
 
@@ -314,7 +314,7 @@ bool Controller::mayExhaust(int line) const {
 
 void Controller::battleOutside(const std::string& expression) {
     player.prepareBattle(forkOf(expression).values[0], expression);
-    Model::keepTalk(*chapter, 0);      // who breaks it off may turn away from the foe
+    Model::keepTalk(*chapter, 0);      // who breaks the battle off may turn away from the foe
     save();
     over = true;
     stage.battleBegun();

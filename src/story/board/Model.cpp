@@ -86,7 +86,8 @@ void Model::resetChapter() {
     resetChapterData(game, mapId);
 }
 
-// Which line led into the fight is read from the scripts: the next start settles it, too, and knows no more than its copy map.
+// The line that led into the fight is looked up in the scripts: the next start of the game settles a fight, too, and then only its
+// copy map is known.
 void Model::keepVictory(int copymapid) {
     const std::string fight = "battleOutside：" + std::to_string(copymapid) + "|";
     for (const auto& [id, chapter] : game.dicChapterData)

@@ -112,7 +112,7 @@ void Steps::fogColor(Colour colour, float time) {
 
 void Steps::frame() {
     if (!visit) return;
-    // An area that goes has faded before the next one comes.
+    // No area appears before another that vanishes has faded.
     const bool leaving = std::ranges::any_of(cells, [this](const Cell& cell) { return cell.there > 0 && !visit->isActive(*cell.box); });
     for (Cell& cell : cells) shade(cell, !leaving);
     placeFigures();

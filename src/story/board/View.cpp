@@ -107,7 +107,7 @@ void View::newText(const std::string& text, const std::string& picture) {
     showPortrait(charaPic);
 }
 
-// People are seen down to the waist, beasts stand on the sheet with the words.
+// A portrait shows people down to the waist; beasts stand whole on the sheet with the words.
 static void dress(Image& image, const std::string& picture) {
     constexpr Vec2 kPerson{700, 1000}, kBeast{380, 380};
     const bool beast = picture.starts_with("whole:");
@@ -170,7 +170,7 @@ void View::listObjects() {
 }
 
 void View::preview(const placedNpcRecord& thing) {
-    constexpr int kBag = 2;                            // talking and looking come before it
+    constexpr int kBag = 2;                            // among Model::charaEventButtonNames, after talking and looking
     helper::fadingSet(*mainWindow, true, kWindowFade);
     image_objPreview->setPicture(thing.img());
     text_objName->set(thing.name());

@@ -63,7 +63,7 @@ bool prepareFightOfTalk() {
     return true;
 }
 
-// What stands in the book of fights won.
+// Values of juqingCopyMapGotDic, which holds the fights won: whether the talk after one has been told.
 static constexpr int kTold = 1, kToBeTold = 2;
 
 bool noteVictory(int stageId) {
@@ -110,7 +110,7 @@ StoryClaim claimStoryReward(int id, std::string& came) {
     const juqingreward& row = SD::juqingreward_Dic.at(id);
     if (game.danyaoSys.juqingRewardGotDic.has(id)) return StoryClaim::Taken;
     if (litPoints() < row.value) return StoryClaim::TooEarly;
-    const bool bringsHero = row.reward.find("8889081") != std::string::npos;
+    const bool bringsHero = row.reward.find("8889081") != std::string::npos;   // the painter's letter
     const StoryClaim claim = !bringsHero ? StoryClaim::Goods : isHerounLock(game, kPainter) ? StoryClaim::TilesForHero : StoryClaim::Hero;
     game.danyaoSys.juqingRewardGotDic.set(id, 1);
     if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);

@@ -112,7 +112,7 @@ void storyMoveCtrl::checkMove(int resourceId) {
         search.InitAStarManeger(roads, stroyMap->mapWidth, stroyMap->mapHeight);
         return search.FindPath(start, goal);
     };
-    TileMap known(kCell);              // the hero takes a road that the story has not shown only where no other leads there
+    TileMap known(kCell);              // roads that the story has shown; the hero takes others only where none of these leads there
     for (const Trail& trail : listTrails)
         if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
     known.paint(goal);
@@ -192,6 +192,7 @@ void storyMoveCtrl::tell(int story, std::function<void()> after) {
         AudioManager::PlayUISound("pickItem");
         SceneController::GoToSceneByName("Main");
     });
-    // The talk is held over the map, in place of the sect's hall. The pool forgets this panel on the way home.
+    // A veil over the map takes the place of the talk's own backdrop, the sect's hall. The pool drops this panel on the way home, so
+    // the veil doesn't stay.
     if (const Talk* talk = object().getBelow<Talk>(false)) partOf<Image>(talk->object(), "backImag").setPicture("scrim_3");
 }
