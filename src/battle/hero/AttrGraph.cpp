@@ -134,7 +134,7 @@ AttrGraph initGraph(HeroAttributes& hero) {
     g.PickRang = all(AttrType::getrange);
 
     addSpecials(g);
-    for (const ByAttribute& row : kElements) {
+    for (const ByAttribute& row : kElements) {  // of qi without the equipment
         row.damageOf(g) += float(row.damage == AttrType::ATTR_2020 ? hero.getAddAttr(row.damage) : flat(row.damage));
         row.chanceOf(g) += float(hero.getAddAttr(row.chance));
     }

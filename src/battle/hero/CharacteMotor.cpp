@@ -70,7 +70,7 @@ void CharacteMotor::MovLokatDir(float x) {
         else game.fightCtrl->yujianLeft();
     }
     if (!chinfo->animi40901) return;
-    const bool drawnTheOtherWay = chinfo->getAddAttr(AttrType::ATTR_749921) <= 0;  // the wolf
+    const bool drawnTheOtherWay = chinfo->getAddAttr(AttrType::ATTR_749921) <= 0;  // the first of the wolf's two looks
     if (right != drawnTheOtherWay) chinfo->animi40901->LoaclAtRight();
     else chinfo->animi40901->LoaclAtLeft();
 }

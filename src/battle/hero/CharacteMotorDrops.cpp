@@ -13,7 +13,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
-// How drops come to the hero: a hop away from it, then straight into its arms.
+// How drops come to the hero: a hop away from him, then straight into his arms.
 
 static List<Object*> dropsAbout() { return GameObjectPool::instance->FindActiveObject("itemDrop"); }
 

@@ -195,7 +195,7 @@ void keepAlive(charStatus& hero) {
     hero.freshHPSlider();
 }
 
-// Unless the last boss has fallen meanwhile: then he has won.
+// Unless the last boss has fallen meanwhile: then the hero has won.
 void afterLyingDown(charStatus& hero, std::function<void(FightCtrl&)> action) {
     hero.after(kLyingDown, [&hero, action] {
         stand(hero);
@@ -241,11 +241,11 @@ void lose(charStatus& hero) {
 void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
-    if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // only its own drains come this far; the defence is lost by its chest alone
+    if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // his own drains: the defence is lost by its chest alone
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
-    if (fight.isZLDG()) {  // the opponent may spare the hero
+    if (fight.isZLDG()) {  // in the rooms the opponent may spare the hero
         hero.isDefeated = true;
         hero.after(kLyingDown, [&hero] {
             hero.isDefeated = false;

@@ -7,7 +7,7 @@ static const Registered<enableCollider> entry("enableCollider");
 void enableCollider::made() { circleCollider = object().get<Collider>(); }
 
 void enableCollider::shown() {
-    hidden();                          // also when its object is new
+    hidden();                          // a new object's circle may be open
     if (game.fightCtrl) game.fightCtrl->addDelayAction(dealyScondesToOpenCollider, [circle = circleCollider] {
         if (circle) circle->enable(true);
     }, object());

@@ -22,7 +22,7 @@ void newFabaoSkill::castIf(int type, Ready&& ready) {
 }
 
 void newFabaoSkill::frame() {
-    if (game.isFightStop) return;                      // as after the battle: nobody would end the cast
+    if (game.isFightStop) return;                      // after the battle nobody would end the cast
     castIf(2, [now = gameClock.flyTimes](fabaoExSkill& skill) {
         return now - skill.lastCd > double(skill.cd) && (skill.lastCd = now, true);
     });

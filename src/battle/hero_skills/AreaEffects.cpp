@@ -45,7 +45,7 @@ class SkillObject_WindRing : public SkillObject_Base { // makes the hero and his
     float baseSpeed = 0;
 
     void begin() override {
-        if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();   // it would take this one's speed for his own
+        if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();   // else its speed would count as his own
         blowing = this;
         hero().addAttr(AttrType::ammospeed, 50);
         baseSpeed = hero().baseSpeed;

@@ -34,7 +34,7 @@ private:
     void step() override {
         if (!yingzi->active()) return;
         yingzi->setPosition(hero().object().position());
-        if (body) body->enable(false);         // the moment of safety after a perk may have ended
+        if (body) body->enable(false);         // the safe moment after a choice of perks ends by opening it
     }
     void hidden() override { EnableBoxCollider2d(true); }      // cut short
 

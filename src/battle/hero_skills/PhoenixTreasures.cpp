@@ -18,7 +18,7 @@ private:
         leap(leftBird);
         leap(rightBird);
         for (const Ref<Object>& flames : {leftHuo, rightHuo}) {
-            flames->activate(false);
+            flames->activate(false);           // they begin anew
             flames->activate(true);
             BulletSetting::setBullet(*flames, row());
             flames->setLocalScale(1);

@@ -77,7 +77,7 @@ public:
     void step() override {
         if (std::exchange(isSet, true)) return;
         const float dot = parentTrans->right().x;
-        const bool right = dot >= 0 || dot == -1;
+        const bool right = dot >= 0 || dot == -1;      // also straight to the left
         if (huLi_RIght) huLi_RIght->activate(right);
         if (huLi_Left) huLi_Left->activate(!right);
     }
@@ -87,7 +87,7 @@ private:
 };
 static const Registered<HuZouSkillRotation> foxWalk("HuZouSkillRotation");
 
-// A table of rows that a scene may fill for itself. There is never a second one beside `instance`.
+// A table of rows that a scene may fill for itself, and set as `instance`. Another one beside that destroys itself.
 class skillConfigManager : public Component {
 public:
     static inline Ref<skillConfigManager> instance;

@@ -69,7 +69,7 @@ class Skill110103 : public TreasureSkill {
     }
 };
 
-// One plain bullet. No perk casts it: that of its row lays a formation.
+// One plain bullet. Nothing casts it yet: the perk of this skill lays a formation instead (newFabaoSkill.cpp).
 class Skill110104 : public IPlayerSkill {
     Task DeploySkill() override {
         shoot();

@@ -6,7 +6,7 @@
 
 static const Registered<shiNvCtrl> entry("shiNvCtrl");
 
-void shiNvCtrl::shown() {              // the last battle may have ended in the middle of it
+void shiNvCtrl::shown() {              // the last battle may have ended in the middle of a change
     mingzuo_2_1->activate(true);
     mingzuo_2_1_2->activate(false);
     if (charStatus* hero = fightHero()) hero->shiNv = this;
