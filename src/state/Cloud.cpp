@@ -77,6 +77,7 @@ void cloudSaver::preparData() {
 std::string cloudSaver::fitToTables() {
     GameRuning player;
     const auto trade = [&] {
+        // The cast: some maps of the copy are written as null while they are empty, the player's are not.
         eachPair(*this, player, [](auto& kept, auto& own) { std::swap(own, static_cast<std::remove_reference_t<decltype(own)>&>(kept)); });
         std::swap(onlyID, player.onlyID);
         if (petData) std::swap(*petData, player.petData);

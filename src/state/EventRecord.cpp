@@ -72,7 +72,7 @@ void addGetAward(huanjingData& record, int difficulty, int position) {
 }
 
 bool dragonPays(int difficulty) {
-    constexpr int kFelledFrom[] = {20, 45};            // the stage that he has reached (docs/balance.md)
+    constexpr int kFelledFrom[] = {20, 45};            // by difficulty: the stage from which a player can fell the dragon (docs/balance.md)
     return game.curStageID >= kFelledFrom[difficulty - 1] && getFuLongHate(game.huanjingdata, difficulty) < 1;
 }
 

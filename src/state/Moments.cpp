@@ -6,7 +6,7 @@
 
 namespace {
 
-// How far ahead honest play saves a moment, in ms: the player's days end with the next midnight, in the cave all has begun.
+// How far ahead a moment may lie, in ms. Honest play saves the player's next midnight, and nothing of the cave that is still to come.
 constexpr double kOfThePlayer = 2 * 24 * 3'600'000.0, kOfTheCave = 0;
 
 bool isPast(std::string_view name) {

@@ -66,7 +66,7 @@ int getShenShi(const GameRuning& game, int withoutXinFa) {
 
 bool hasEquipXinfa(const GameRuning& game, int id) {
     const Dict<int, int>& worn = game.zongMenData.dicEquipXinFa;
-    return worn.has(id) || (id == 41604 && worn.has(41510));
+    return worn.has(id) || (id == 41604 && worn.has(41510));  // who wears 41510 has the effect of 41604, too
 }
 
 float getEquipXinFaAtton(const GameRuning& game, int id) {

@@ -11,7 +11,7 @@ using std::to_string;
 static std::string whole(float value) { return to_string(toInt(value)); }
 static std::string percent(float value) { return whole(value) + "%"; }
 
-// What both sheets name is told alike: by the hero that he plays, with all that he wears.
+// Values that more than one list names come from one function each: those of the hero played, with all that he wears.
 // Speed counts in tenths, cut off; 3.2 may lie a hair below.
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }

@@ -83,7 +83,7 @@ struct breakUI : Component {
     HeroAttributes chinfo;
     Values values;
     int perSecond = 0;                                 // of cultivation
-    Ref<Object> root;
+    Ref<Object> root;                                  // who opened the screen
     bool breaking = false;                             // its light still plays
 
     void made() override {
