@@ -107,7 +107,7 @@ void FightTopUI::wirePanels() {
     btnHateRecode->onTap([this] { flipAtSide(panelHateRecode), freshHateRecode(); });
     panelHateRecode->find("btnMore")->need<Button>().onTap([this] {
         flip(panelHateRecode->find("more"));
-        panelBulletTongJi->activate(false);            // its button has gone
+        panelBulletTongJi->activate(false);            // its button stands in that part
     });
     panelHateRecode->find("more/tools")->need<Image>().visibleIf([] { return settings.battleTools; });
     btnSwitchHate->onTap([this] {
@@ -165,7 +165,7 @@ void FightTopUI::wireSkills() {
 }
 
 void FightTopUI::keepsChoice(Toggle& toggle, const std::string& key) {
-    toggle.changed.listen(*this, "choice", [key](bool on) { myPlayerPrefs::SetInt(key, on); });  // in place of another key's
+    toggle.changed.listen(*this, "choice", [key](bool on) { myPlayerPrefs::SetInt(key, on); });  // in place of the listener for another key
     toggle.set(myPlayerPrefs::GetInt(key) == 1);
 }
 
@@ -330,7 +330,7 @@ void FightTopUI::refresh() {
 }
 
 bool FightTopUI::gaugesStand() const { return inRooms() && fight().chSkillSys->getBeenSkill(); }
-static bool isFull(float share) { return !(share < 1); }  // nothing by nothing is full
+static bool isFull(float share) { return !(share < 1); }  // a weapon that needs nothing divides by 0, and is full
 
 static void light(Button& button, Image& ring, Image& icon) {
     ring.object().activate(true);
@@ -338,7 +338,7 @@ static void light(Button& button, Image& ring, Image& icon) {
     button.pressable = true;
 }
 
-// The first hero's art is loosed by itself from the start, so he may wait for the weapon to do the same.
+// The first hero's art is loosed by itself from the start, so a player may wait for the weapon to do the same.
 static void tellWeaponWaits() {
     constexpr char kTold[] = "toldShenBin";
     if (myPlayerPrefs::GetInt(kTold)) return;

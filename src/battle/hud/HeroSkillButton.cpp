@@ -50,7 +50,7 @@ static void turnSpiritEater(FightTopUI& hud, charStatus& hero) {  // 18
     } else {
         hero.buffManager->clearBuff(BUFF::SHILINGZHISHANG);
         fightState.lastHero18StartbianShen = fightState.lastHero18BianShenTick = 0;
-        if (fight().haveFeiJian) return body(hero).yujianAnimation();  // at once ready again
+        if (fight().haveFeiJian) return body(hero).yujianAnimation();  // and keeps the cooldown as it is
         body(hero).StandAnimation();
     }
     hud.heroSkillCD = 30;

@@ -98,7 +98,7 @@ void PauseUI::close() {
     keepOptions();
     Time::setScale(1);
     object().activate(false);
-    game.fightCtrl->freshUI();                         // a level may have waited
+    game.fightCtrl->freshUI();                         // a battle level may have waited: its choice opens now
 }
 
 // ---- Options ---------------------------------------------------------------------------------------------------------

@@ -127,7 +127,7 @@ void entrieRander::showOrdinary(const entries& perk) {
             icon->setPicture(skill.icon);
             guid->activate(isFusion(perk));
             if (isFusion(perk)) txtDesc->set(skill.desc + txtDesc->text);
-            if (perk.isshentong != 1) showFusion(isFusion(perk) ? perk.id : perk.id / 10 * 10 + kFusion);  // some skills have two
+            if (perk.isshentong != 1) showFusion(isFusion(perk) ? perk.id : perk.id / 10 * 10 + kFusion);  // a second fusion has its own id
             break;
         }
     }

@@ -7,7 +7,6 @@
 
 static const Registered<selectEntreisUI> entry("selectEntreisUI");
 
-
 void selectEntreisUI::made() {
     automatic.open();
     btnADResetButton->onTap([this] {
@@ -61,7 +60,7 @@ void selectEntreisUI::selectEntries(const entries* perk) {
     automatic.restart();
 }
 
-// After the advert he chooses among other perks than before.
+// After the advert the player chooses among other perks than before.
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     stay();

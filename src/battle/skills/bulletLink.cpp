@@ -28,7 +28,7 @@ bool bulletScript::reach(Object& target, Vec2 from) {
     lightedOBJList.add(target);
     startPoint->setPosition(from);
     endPoint->setPosition(target.position());
-    if (link.onHate) std::invoke(Struck{link.onHate}, target);
+    if (link.onHate) std::invoke(Struck{link.onHate}, target);  // a copy: the listener may begin another link
     if (lightedOBJList.empty()) return false;
     StartLightning(startPoint, endPoint);
     return true;

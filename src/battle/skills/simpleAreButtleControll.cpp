@@ -84,7 +84,7 @@ void simpleAreButtleControll::strike(Unit& unit) {
         hero.addHateNumber();
         deal(skAtton, false);
     }
-    if (!isMonster && !repeats) return;
+    if (!isMonster && !repeats) return;  // on an NPC the combo needs the same gift
     if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) {
         deal(skAtton, false);
         hero.addHateNumber();
