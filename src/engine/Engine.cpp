@@ -56,7 +56,7 @@ void switchFullScreen(SDL_Window* window) {
     keepPicture(window, false);        // the size jumps: in a corner, or cut off, it would look broken
     const Vec2 before = pixelsOf(window);
     SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    for (int tries = 0; tries < 50 && pixelsOf(window) == before; ++tries) SDL_Delay(5);  // no more pictures of the old size
+    for (int tries = 0; tries < 50 && pixelsOf(window) == before; ++tries) SDL_Delay(5);  // draws nothing until the size has changed
 }
 
 // What the window tells goes to the pointer; the loop hands it to the controls.
@@ -91,7 +91,7 @@ void readWindow() {
             default: break;
         }
     }
-    if (isSeen(window)) followSize(window);  // to ask costs a trip to the display
+    if (isSeen(window)) followSize(window);  // asking for the size costs a trip to the display
     tellWhereToWrite();
 }
 
@@ -107,7 +107,7 @@ bool isHidden() { return !isSeen(SDL_GL_GetCurrentWindow()) && !(Engine::awaited
 // Rests as a phone's game does that nobody sees: time and music stand still.
 void restUntilSeen() {
     Audio::rest(true);
-    Pointer::release(kMouse);          // a hidden window isn't told
+    Pointer::release(kMouse);          // a hidden window isn't told when the button is let go
     for (; isHidden() && !Loop::quitting(); readWindow()) SDL_WaitEventTimeout(nullptr, 200);
     Audio::rest(false);
 }
@@ -147,7 +147,7 @@ void Engine::open(const EngineOptions& options) {
 }
 
 // The display sets the pace: each picture stands for whole refreshes, as few as the wanted rate allows. Most displays hold
-// some pictures ready, and wait only when these are enough. One that never waits is kept to the same pace.
+// some pictures ready, and wait only when these are enough. A display that never waits is kept to the same pace.
 void Engine::run() {
     constexpr int kReady = 3;          // pictures, at most
     int stands = 1;                    // refreshes
@@ -156,7 +156,7 @@ void Engine::run() {
         readWindow();
         if (isHidden()) restUntilSeen(), last = Clock::realSeconds();
         const double refresh = secondsOfRefresh();
-        const int wanted = std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));
+        const int wanted = std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));  // 59 refreshes a second pass for 60
         if (wanted != stands) SDL_GL_SetSwapInterval(stands = wanted);
 
         const double now = Clock::realSeconds();

@@ -19,7 +19,7 @@ constexpr NamedColour kNames[] = {
 
 int digit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
-    c |= 32;
+    c |= 32;                           // lower case
     return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 

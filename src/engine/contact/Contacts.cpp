@@ -10,7 +10,7 @@ constexpr int kLayers = 32;
 constexpr Vec2 kCell{0.5f, 1};     // units. Flat ones: a look into a row of them is one look
 constexpr float kLarge = 0.75f;    // half of what is put into no cell
 constexpr float kMostCells = 1 << 14;
-constexpr size_t kFew = 8;         // so many look at all others sooner than those are sorted
+constexpr size_t kFew = 8;         // for so few colliders, looking at all others is faster than sorting those
 constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
 
 // A collider that is on, and how the last pass saw it.
@@ -146,7 +146,7 @@ class Pairs {
 public:
     std::vector<Pair> all;
 
-    // False when there is none yet: then it is to be added.
+    // False when the pair is new: then it is to be added.
     bool seeAgain(uint64_t key, uint32_t pass) {
         for (size_t at = home(key); table[at]; at = (at + 1) & (table.size() - 1))
             if (keys[table[at] - 1] == key) return seen[table[at] - 1].last = pass, true;
@@ -190,7 +190,7 @@ private:
         while (table[at] != i + 1) at = (at + 1) & (table.size() - 1);
         return at;
     }
-    void leave(size_t i) {             // those behind it move up, unless that is before their home
+    void leave(size_t i) {             // pairs behind the gap move up into it, unless it is before their home
         const size_t mask = table.size() - 1;
         size_t gap = placeOf(i);
         for (size_t at = (gap + 1) & mask; table[at]; at = (at + 1) & mask)
@@ -292,7 +292,7 @@ struct Contacts::State {
                 outlines.push_back(outline);
             }
         }
-        // In a loop apart from the above, so that no place is waited for.
+        // A loop of its own is faster: by now all places are worked out.
         for (uint32_t i = 0; i < slots.size(); ++i)
             if (slots[i].reach != Vec2{}) grids[slots[i].layer].spots.push_back({slots[i].centre, slots[i].reach, i});
     }

@@ -37,7 +37,7 @@ std::string aes(std::string_view bytes, std::string_view key, Mode mode, std::st
 
 int digit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
-    c |= 32;
+    c |= 32;                           // lower case
     if (c >= 'a' && c <= 'f') return c - 'a' + 10;
     throw Failure("a hexadecimal digit expected");
 }

@@ -108,7 +108,8 @@ JsonText JsonText::parse(std::string_view text, std::string_view where) {
     Builder builder(tree->memory);
     InsituStringStream stream(tree->text.data());
     ParseResult result = Reader().Parse<kParseInsituFlag | kParseNumbersAsStringsFlag | kParseValidateEncodingFlag>(stream, builder);
-    if (!result.IsError() && stream.Tell() != text.size()) result.Set(kParseErrorDocumentRootNotSingular, stream.Tell());  // a zero byte
+    // A zero byte ends the reading: more may stand behind it.
+    if (!result.IsError() && stream.Tell() != text.size()) result.Set(kParseErrorDocumentRootNotSingular, stream.Tell());
     if (result.IsError()) {
         const auto line = 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(std::min(result.Offset(), text.size())), '\n');
         const char* reason = result.Code() != kParseErrorTermination ? GetParseError_En(result.Code())

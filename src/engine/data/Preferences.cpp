@@ -73,7 +73,7 @@ Preferences::Preferences(Store& store, const std::string& name) : store(store), 
         atStart = best.trust >= Read::NoSum ? Found::Mended : Found::Damaged;
     }
     if (older.trust >= Read::NoSum) atStart = Found::Older;
-    unsaved = best.trust != Read::Missing;
+    unsaved = best.trust != Read::Missing;             // both files are written anew, so that both are sound
     frame();
 }
 

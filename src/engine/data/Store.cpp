@@ -158,7 +158,7 @@ struct Store::Writer {
         std::string content;
         try {
             content = *job.sealed();
-        } catch (const std::exception& error) {      // it will never work, so the others don't wait for it
+        } catch (const std::exception& error) {      // this content never can be, so the others don't wait for it
             Log::once(Log::Level::Error, "can't save " + job.name + ": " + error.what());
             dropped = true;
             return {};

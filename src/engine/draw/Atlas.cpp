@@ -83,7 +83,7 @@ void growTo(int pages) {
     for (int page = int(atlas.pages.size()); page < pages; ++page) atlas.pages.push_back({makeShelf(page, 0, atlas.side)});
 }
 
-// The lowest shelf that has room and suits that height; -1 = none.
+// The least high shelf that has room and suits that height; -1 = none.
 int shelfWithRoom(int width, int height) {
     int best = -1;
     for (size_t i = 0; i < atlas.shelves.size(); ++i) {
@@ -94,7 +94,7 @@ int shelfWithRoom(int width, int height) {
     return best;
 }
 
-// Neighbours that together are high enough.
+// Neighbouring shelves of a page that together are high enough.
 struct Run {
     int page = 0;
     size_t first = 0, count = 0;
@@ -103,7 +103,7 @@ struct Run {
 
     auto worth() const { return std::tuple(drawn, used, height); }
 };
-// The shelves that were not drawn for longest, and of equal ones the lowest.
+// The shelves that were not drawn for longest, and of equal ones the least high.
 Run leastNeeded(int height) {
     Run best;
     for (size_t page = 0; page < atlas.pages.size(); ++page) {
@@ -122,7 +122,7 @@ Run leastNeeded(int height) {
     return best;
 }
 
-// Gives up what stands there. What is left below the new shelf is empty.
+// Gives up those shelves for a new one. What is left below it is empty.
 uint16_t replace(const Run& run, int height) {
     std::vector<uint16_t>& page = atlas.pages[size_t(run.page)];
     const auto first = page.begin() + long(run.first), last = first + long(run.count);

@@ -37,7 +37,7 @@ struct Look {
         if (other > 0) light = packed(flash.r * other, flash.g * other, flash.b * other, 0);
     }
     explicit Look(const Paint& paint) : Look(paint.tint, paint.flash, paint.dissolve, paint.add) {}
-    // For letters with a rim: the rim's colour everywhere, and what the letter's own has more.
+    // For letters with a rim: `light` is the rim's colour everywhere, `colour` what the letter's colour adds to it.
     Look(const Colour& letter, const Colour& rim, const Paint& paint) : dissolve(gonePart(paint.dissolve)) {
         const float alpha = clamp(letter.a, 0.f, 1.f);
         colour = packed((letter.r - rim.r) * alpha, (letter.g - rim.g) * alpha, (letter.b - rim.b) * alpha, paint.add ? 0 : alpha);
@@ -96,13 +96,13 @@ int cut(Point* points, int count, const Rect& to) {
 
 // ---- Into the frame
 
-void push(const Vertex* corners, int count) {  // convex
+void push(const Vertex* corners, int count) {  // convex; a last triangle is a quad with one corner twice
     std::vector<Vertex>& all = gathered().vertices;
     for (int i = 1; i + 1 < count; i += 2)
         all.insert(all.end(), {corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
 }
 
-// What lies in that part of the clip, paler towards its soft edges.
+// What lies between `low` and `high`, paler towards the clip's soft edges.
 void pushFaded(const Vertex (&corners)[4], Vec2 low, Vec2 high) {
     if (low.x >= high.x || low.y >= high.y) return;
     Vertex some[kMostCorners];

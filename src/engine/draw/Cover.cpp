@@ -15,7 +15,7 @@ void whenDisplayGoes(std::function<void()> last) { lastAct = std::move(last); }
     std::_Exit(1);
 }
 
-// One that was never shown waits for its first picture.
+// A window that was not shown yet counts as seen: it waits for its first picture.
 bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED); }
 
 Vec2 pixelsOf(SDL_Window* window) {
@@ -71,7 +71,7 @@ void endWithDisplay([[maybe_unused]] SDL_Window* window) {
     SDL_SysWMinfo info{};
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-    pollfd line{.fd = ConnectionNumber(info.info.x11.display), .events = 0, .revents = 0};
+    pollfd line{.fd = ConnectionNumber(info.info.x11.display), .events = 0, .revents = 0};  // asks for nothing: told only of a broken line
     if (poll(&line, 1, 0) > 0) end();
 #endif
 }

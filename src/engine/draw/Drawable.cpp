@@ -23,7 +23,7 @@ constexpr float kUnit = 100;           // canvas units of one world unit
 std::vector<Drawable*> shownOnes;
 
 uint32_t rising(float value) {         // orders like the number
-    const uint32_t bits = std::bit_cast<uint32_t>(value + 0.f);
+    const uint32_t bits = std::bit_cast<uint32_t>(value + 0.f);  // makes -0 a 0
     return bits >> 31 ? ~bits : bits | 1u << 31;
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kFade = 0.1f;                          // seconds from one pose into the next
 constexpr int kTallestFrames = 190;                    // canvas units; what is larger moves by bones
-constexpr float kBlow = 0.14f;                         // seconds that one shows
+constexpr float kBlow = 0.14f;                         // seconds that a blow shows
 
 std::vector<Figure*> moving;                           // the shown ones, in order of showing; null = gone meanwhile
 
@@ -75,7 +75,7 @@ struct Figure::Pose {
     int place = -1;                                    // in `moving`
     struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
 
-    Look& dressed(const Figure& self);
+    Look& dressed(const Figure& self);                 // its look, found anew when its figure or skin has changed
     Run* find(std::string_view animation);
     Pending start(Figure& self, Run run);
     void advance(Figure& self, float seconds);

@@ -83,7 +83,7 @@ private:
             if (!index || FT_Load_Glyph(face(i), index, FT_LOAD_NO_SCALE)) continue;
             return {float(face(i)->glyph->advance.x) / float(face(i)->units_per_EM), uint8_t(i), index};
         }
-        if (c < 32 || c == kMissing || c == 0x200B || c == 0xFE0F) return {0};
+        if (c < 32 || c == kMissing || c == 0x200B || c == 0xFE0F) return {0};  // nothing to see
         Log::once(Log::Level::Warning, "no font has the letter " + std::to_string(uint32_t(c)));
         return letter(kMissing, numbers);
     }
@@ -127,7 +127,7 @@ Drawn drawn(char32_t c, bool numbers, int size, int rim, int shift) {
     const Letter letter = faces().letter(c, numbers);
     const FT_Face face = faces().face(letter.face);
     FT_Glyph glyph = nullptr, swollen = nullptr;
-    if (!face || !letter.index || FT_Set_Char_Size(face, size * 16, 0, 72, 72) ||
+    if (!face || !letter.index || FT_Set_Char_Size(face, size * 16, 0, 72, 72) ||  // from quarters to 64ths of a pixel
         FT_Load_Glyph(face, letter.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
         return {};
     FT_Outline_Translate(&face->glyph->outline, shift * 16, 0);
@@ -159,7 +159,7 @@ Font::Glyph placed(const Drawn& letter) {
     return {Atlas::put(letter.pixels), int16_t(letter.left), int16_t(letter.bottom), uint16_t(letter.pixels.width), uint16_t(letter.pixels.height)};
 }
 
-// One takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads, unless it is shown without them.
+// A letter takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads, unless it is shown without them.
 bool drawnHere() {
     constexpr int kFew = 8;
     static uint64_t frame = 0;

@@ -46,8 +46,8 @@ std::string stamp() {
 
 // Room for all builds together. It is looked through when the first picture is kept, and each time a part of it was written.
 uintmax_t room = 0;
-std::atomic<uintmax_t> written = 0;      // since then
-std::atomic<uintmax_t> ours = 0;         // then, of this build
+std::atomic<uintmax_t> written = 0;      // since the folder was last looked through
+std::atomic<uintmax_t> ours = 0;         // what this build's pictures took at that time
 constexpr int kParts = 32;
 
 // A disk's last room is for the saves.

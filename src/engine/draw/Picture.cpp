@@ -57,8 +57,8 @@ struct Registry {
     bool inBackground = false;
     List<std::shared_ptr<Job>> lacking;                      // in this frame so far
     List<std::string> missing;                               // in the one on the screen
-    double heldSince = -1;                                   // the last whole frame is on the screen
-    bool heldBack = false;
+    double heldSince = -1;                                   // when frames began to be held back, s; -1 = they aren't
+    bool heldBack = false;                                   // the last frame was
 };
 Registry& pictures() {                 // names may be looked up before main()
     static Registry all;
@@ -139,7 +139,7 @@ private:
     void start() {
         if (threads.empty())
             for (unsigned i = 0; i < clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1; ++i)
-                threads.emplace_back([this, i](std::stop_token stop) { work(stop, i % 3 == 0); });  // most are free at any time, and memory stays low
+                threads.emplace_back([this, i](std::stop_token stop) { work(stop, i % 3 == 0); });  // only a third also draws ahead: memory stays low
     }
     void work(std::stop_token stop, bool alsoAhead) {
         std::unique_lock lock(mutex);
@@ -245,7 +245,7 @@ bool formerServes(Entry& entry) {
     return entry.job->state != Job::Done;
 }
 
-Entry& known(Entry& entry) {
+Entry& known(Entry& entry) {           // makes its size, margins and tone known
     if (entry.density != Art::density && !formerServes(entry)) fetch(entry);
     return entry;
 }

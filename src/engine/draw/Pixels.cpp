@@ -21,7 +21,8 @@ Pixels rowsOf(const SDL_Surface& plain, int top, int width, int height) {
     return out;
 }
 
-// The reader's radial gradients are always round, and would end at a flat ellipse with a hard edge. A circle pressed flat takes its own with it.
+// The reader's radial gradients are always round, and would end at a flat ellipse with a hard edge. So the ellipse becomes a circle that
+// is pressed flat together with its gradient.
 std::string withOvalGradients(std::string_view svg) {
     constexpr std::string_view kOpen = "<ellipse ";
     std::string out;

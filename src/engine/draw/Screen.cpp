@@ -386,8 +386,8 @@ void Screen::show() {
         SDL_ShowWindow(screen.window);
     }
     const Vec2 window = pixelsOf(screen.window), before = std::exchange(screen.shown, window);
-    if (before != window) {                  // some drivers learn the new size by this one, and put it wherever the old one ends
-        (window - before).length() > window.length() / 4 ? layInk() : lay(window);
+    if (before != window) {                  // some drivers learn the new size by one more picture, and put that wherever the old one ends
+        (window - before).length() > window.length() / 4 ? layInk() : lay(window);  // after a jump it would look broken there
         present();
     }
     lay(window);

@@ -62,7 +62,7 @@ CURL* prepared(Transfer& transfer) {
         set(CURLOPT_POSTFIELDS, transfer.form.c_str());
         static curl_slist noPause{const_cast<char*>("Expect:"), nullptr};  // else large forms wait for a go-ahead
         set(CURLOPT_HTTPHEADER, &noPause);
-        set(CURLOPT_FRESH_CONNECT, 1L);  // on a used connection that closes without an answer it would be sent again
+        set(CURLOPT_FRESH_CONNECT, 1L);  // when a used connection closes without an answer, curl would send the form again
         set(CURLOPT_FORBID_REUSE, 1L);
     }
     set(CURLOPT_TIMEOUT_MS, long(std::ceil(transfer.timeout * 1000)));

@@ -32,7 +32,7 @@ void Shelf::switched(uint32_t place, bool active) {
 }
 
 void Shelf::lost(uint32_t place) {
-    switched(place, true);
+    switched(place, true);             // no longer idle: nobody may take it
     holes = true;
 }
 

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr float kLeap = 1.5f, kFlip = 60;  // units and degrees in one step: nothing moves as fast
-constexpr float kBurst = 0.5f;             // nor grows so much; a scale below 0 looks the other way
+constexpr float kBurst = 0.5f;             // of scale in one step: what changes by more has turned round (a scale below 0)
 
 struct Place {
     Object* object;
@@ -39,7 +39,7 @@ void Strides::forgetDead() {
 
 // ---- What is seen -----------------------------------------------------------------------------------------------
 
-// A leap counts as no stride. But what follows a leader has been given his, however long it is in its own measure.
+// A leap counts as no stride. But what follows a leader has the leader's stride, however long that is in its own measure.
 Vec2 Strides::last(const Object& object) {
     const auto& stride = object.stride;
     if (stride.moved != steps) return {};

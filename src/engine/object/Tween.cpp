@@ -9,7 +9,7 @@
 
 namespace {
 
-float inBack(float k) { return k * k * (2.70158f * k - 1.70158f); }
+float inBack(float k) { return k * k * (2.70158f * k - 1.70158f); }  // goes a tenth beyond its end
 float inCirc(float k) { return 1 - std::sqrt(std::max(0.f, 1 - k * k)); }
 float inExpo(float k) { return k <= 0 ? 0 : std::exp2(10 * (k - 1)); }
 float power(float k, int of) {
@@ -167,7 +167,8 @@ bool sameValue(const State& a, const State& b) {
 void end(State& s, bool done) {
     if (s.over) return;
     s.over = true;
-    // A shake that is cut short takes back what it has added; a new taking has placed the object anew.
+    // A shake that is cut short takes back what it has added. A pool that handed the object out again has placed it anew, but
+    // left its scale.
     if (s.style != Style::Glide && s.target && (s.value == Value::Scale || s.target.sameUse())) {
         const Numbers v = read(s);
         write(s, {v[0] - s.applied.x, v[1] - s.applied.y});

@@ -200,6 +200,7 @@ void World::runSteps() {
 }
 
 namespace {
+// `running` is asked in place of the component's own fields, which only World may read.
 template <auto hook, class Running>
 void runList(TickList& list, const char* name, Running&& running) {
     const size_t count = list.items.size();

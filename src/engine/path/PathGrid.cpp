@@ -104,7 +104,7 @@ List<Vec2> PathGrid::search(int start, int goal, Manner manner) const {
 
 List<Vec2> PathGrid::greedyWay(Vec2 from, Vec2 to) const {
     if (!isFree(from) || !isFree(to)) return {};
-    List<Vec2> cells = search(cellAt(to), cellAt(from), Manner::Greedy);  // it spreads from its second cell
+    List<Vec2> cells = search(cellAt(to), cellAt(from), Manner::Greedy);  // start and goal change places: it spreads from its goal
     cells.pop_back();
     std::ranges::reverse(cells);
     return cells;

@@ -12,7 +12,7 @@ bool CameraDrag::isInRange(Vec2 middle, float size) const {
 }
 
 Vec2 CameraDrag::withinLimits(Vec2 middle) const {
-    const Vec2 room = roomOf(limits, camera().size + 0.01f);
+    const Vec2 room = roomOf(limits, camera().size + 0.01f);  // a hair more: at the very edge isInRange says no
     const auto within = [](float at, float most) { return most > 0 ? clamp(at, -most, most) : 0; };
     return {within(middle.x, room.x), within(middle.y, room.y)};
 }

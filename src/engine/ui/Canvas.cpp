@@ -101,7 +101,7 @@ void Canvas::fit() {
 
 void Canvas::made() {
     joinLoop();
-    areaOf(object());
+    areaOf(object());                  // gives it one if it has none
 }
 
 void Canvas::shown() {
@@ -118,7 +118,7 @@ const List<Ref<Canvas>>& Canvas::all() { return canvases; }
 namespace {
 
 void poll(Object& object) {
-    areaOf(object);
+    areaOf(object);                    // gives it one if it has none
     eachControl(object, [&](Control& control) { guarded(object, "shows", [&] { control.poll(); }); });
 }
 
@@ -223,7 +223,7 @@ void draw(Object& object, const Pen& outer) {
         if (kind == Kind::Control) static_cast<Control&>(part).bend(bent, pen.paint);
         seen |= kind == Kind::Control || kind == Kind::Drawable;
     });
-    if (alpha < 0.004f) return;
+    if (alpha < 0.004f) return;        // less than one shade of 255
     pen.paint.tint.a = std::max(pen.paint.tint.a * alpha, kUnseen);
     const bool changesView = bent.a != 1 || bent.d != 1 || bent.tx != 0 || bent.ty != 0;
     if (changesView) {
@@ -262,7 +262,7 @@ void draw(Object& object, const Pen& outer) {
     else if (clips) outer.useClip();
 }
 
-// To -1..1, as the screen sets it.
+// From units to -1..1 across the screen, as the graphics chip wants it.
 Affine viewOf(bool world) {
     const Vec2 units = Canvas::room();
     Rect seen{-units.x / 2, -units.y / 2, units.x, units.y};

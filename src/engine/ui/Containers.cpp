@@ -125,7 +125,7 @@ Control::Fades Scroll::fades() const {
 void Scroll::put() {
     Object* held = content();
     if (!held) return;
-    areaOf(*held), areaOf(*held->parent());
+    areaOf(*held), areaOf(*held->parent());  // gives them one if they have none
     putAt = place();
     if ((held->localPosition() - putAt).squared() > 1e-4f) held->setLocalPosition(putAt);
     putAt = held->localPosition();
@@ -221,7 +221,7 @@ void FitsWidth::lay() {
 
 // Grows with the screen where that is larger, so that nothing beside it stays bare.
 struct CoversScreen : Control {
-    Vec2 about;                        // what stands before this point of it stays there, as far as that goes
+    Vec2 about;                        // this point keeps its place on the screen, as far as that leaves no side bare
     FIELDS(about)
 
     void lay() override {

@@ -8,7 +8,7 @@ static const Registered<Selectable> selectableEntry("Selectable");
 
 namespace {
 
-// The outermost one: drags are told in its units.
+// The outermost canvas: drags are told in its units.
 Object& canvasOf(Object& object) {
     Object* outer = &object;
     for (Object* at = &object; at; at = at->parent())

@@ -89,12 +89,12 @@ size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
     return i;
 }
 
-// No paragraph leaves an odd letter on its last line, and a centred one no short line: as many lines, but narrower. That of a
-// centred one is then as narrow as can be, so that all are of one length.
+// The width at which a paragraph leaves no odd letter on its last line, nor a centred one a short line: as many lines, but
+// narrower ones. A centred paragraph gets the narrowest, so that all its lines are of one length.
 float evenWidth(const std::vector<Letter>& letters, size_t from, float most, bool centred) {
     constexpr float kStep = 0.04f;                     // share of the full width
     const float least = centred ? 0.4f * most : 2.6f * letters[from].width;  // two letters and a stop
-    float last = 0;
+    float last = 0;                                    // width of the last line, as linesOf() found it
     const auto linesOf = [&](float width) {
         int lines = 0;
         for (size_t at = from; at < letters.size() && letters[at].code != '\n'; ++lines) {
@@ -239,10 +239,11 @@ void Text::Laid::colour(const Text& owner) {
     const bool bare = isBare();
     if (!bare && runs.size() < 2) return;
     Ground ground = groundUnder(owner.object());
-    if (Pictures::lacking()) colouredAt = 0;           // perhaps just that one: this frame is not shown
+    if (Pictures::lacking()) colouredAt = 0;           // perhaps the ground's own picture: look again in the next frame
     TextStyle own = style;
     if (bare) setWordColour(own, ground);
     const bool rimmed = !bare && style.rimWidth > 0;   // the rim is what its tags are read against
+    // Against a rim or scenery, dark words count as if on paper, light ones as if on ink.
     if (rimmed || ground == Ground::Scenery) ground = own.colour.r + own.colour.g + own.colour.b < 1.2f ? Ground::Paper : Ground::Ink;
     for (size_t i = 0; i < runs.size(); ++i) {
         TextStyle& run = runs[i].style;
@@ -313,7 +314,7 @@ std::string Text::line(int index) const {
 
 void Text::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
     if (text.empty() || !visible) return;
-    laid();
+    laid();                            // anew, if anything has changed
     layout->colour(*this);
     const Laid& now = *layout;
     if (onUnsuitedWords && now.isBare()) {

@@ -7,7 +7,7 @@
 namespace art {
 namespace {
 
-constexpr std::string_view kOwn[] = {"gourd", "charm", "spirit-stone", "cash"};
+constexpr std::string_view kOwn[] = {"gourd", "charm", "spirit-stone", "cash"};  // one of them stands in for an unknown name
 
 // The package's one large file stays as it is; only where each drawing begins is noted.
 struct Package {

@@ -87,7 +87,7 @@ const ButtonColours& coloursOf(const Name& name) {
         return buttonColours("gold");
     const bool lesser = name.hasAny({"quxiao", "xiexia", "xx", "chexia", "jiangji", "chushou", "sort", "baoliu", "chongzhi", "change", "genghuan", "tihuan", "leave", "rule",
                                      "buhuo", "shuaxin", "update", "talk", "moreinfo", "cancel", "no", "help"});
-    return buttonColours(lesser != name.full.ends_with("_2") ? "paper" : "jade");
+    return buttonColours(lesser != name.full.ends_with("_2") ? "paper" : "jade");  // a button's second picture has the other colour
 }
 
 Drawing wordButton(const Name& name) {

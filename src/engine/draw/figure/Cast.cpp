@@ -83,7 +83,7 @@ Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
     if (FigureSvg::drawn(figure)) return {std::string(figure), std::string(skin)};
     for (const Rule& rule : figures) {
         if (!art::fits(figure, rule.names)) continue;
-        if (!figure.empty() && art::fits("anything at all", rule.names))
+        if (!figure.empty() && art::fits("anything at all", rule.names))  // the rule for whatever has no other
             Log::once(Log::Level::Warning, "no drawing of that name, a made one stands in: " + std::string(figure));
         std::vector<std::string> choice;
         std::string dress;
@@ -91,7 +91,7 @@ Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
             if (FigureSvg::drawn(value)) choice.push_back(value);
             else dress = value;
         if (choice.empty()) break;
-        if (dress == "*") dress = std::string(figure) + "'s";  // colours don't go with the drawing that the name picked
+        if (dress == "*") dress = std::string(figure) + "'s";  // colours by chance, but not by the name alone: that picks the drawing
         return {choice[art::seedOf(figure) % choice.size()], skin.empty() ? dress : std::string(skin)};
     }
     return {"hero", std::string(skin)};

@@ -32,7 +32,7 @@ Pixels raster(const FigureSvg& figure, std::string_view body, const Rect& box, f
     return rasterSvg(figure.document(body, box), pixels(box.width), pixels(box.height));
 }
 
-constexpr float kUsualLine = 2.6f;                    // beside which a part's own line is told
+constexpr float kUsualLine = 2.6f;                    // width of the other lines for which the files tell a part's own
 
 std::string coloured(const Rig& rig, const FigureSvg::Part& part, const Inks& inks) {
     const float line = part.line >= 0 ? inks.inner * part.line / kUsualLine : inks.inner;
