@@ -37,7 +37,7 @@ void LoodingDissolve::SetLodingSlider(float sliderValue) {
 Task LoodingDissolve::dissolve() {
     slider_loding->object().activate(false);
     co_await realSeconds(0.8f);
-    co_await until([] { return !Pictures::inBackground(); });  // else a second curtain would come to light, the battle's own
+    co_await until([] { return !Pictures::inBackground(); });  // until then the battle has a curtain of its own, which would show
     FowrdImg->activate(false);
     for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);
     isStart = true;
@@ -53,5 +53,5 @@ void LoodingDissolve::frame() {
 }
 
 void LoodingDissolve::bend(Affine&, Paint& paint) const {
-    paint.tint.a *= clamp(1.2f - value, 0.f, 1.f);       // into its mist: blots would be coarse over a whole screen
+    paint.tint.a *= clamp(1.2f - value, 0.f, 1.f);       // it fades: eaten away in blots, a whole screen would look coarse
 }

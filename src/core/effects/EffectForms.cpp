@@ -77,7 +77,7 @@ struct Effect::Brush {
         const float unit = e.reach() / 100;            // of one pixel of its pictures
         const int last = e.passed == kPath ? 5 + 2 * e.grandeur : 0;
         for (int i = last; i >= 0; --i) {
-            const Picture& part = e.dragon[i == 0 ? 0 : i == last ? 3 : i % 4 == 2 ? 2 : 1];
+            const Picture& part = e.dragon[i == 0 ? 0 : i == last ? 3 : i % 4 == 2 ? 2 : 1];  // every fourth link has claws
             if (!Pictures::ready(part)) continue;
             const Vec2 ahead = i == 0 ? way() : (e.path[size_t(i - 1)] - e.path[size_t(i)]).unit();
             const float wave = std::sin(kTurn * (age * 1.6f - float(i) / 7)) * 22 * unit * std::min(1.f, float(i) / 2);

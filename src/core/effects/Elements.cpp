@@ -53,7 +53,7 @@ void prepareEffects() {
     for (const Picture& shape : {s.glow, s.streak, s.shock, s.rune, s.bubble, s.orb, s.crescent, s.beam, s.pool, s.skyBolt}) names.add(shape.name());
     for (const EffectElement& element : elements()) {
         for (const Picture& picture : {element.mote, element.impact, element.mark}) names.add(picture.name());
-        for (const std::string_view clip : {element.cast, element.hit}) Sound::length(clip);
+        for (const std::string_view clip : {element.cast, element.hit}) Sound::length(clip);  // reads the file
     }
     Pictures::prefetch(names);
 }

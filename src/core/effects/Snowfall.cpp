@@ -3,7 +3,8 @@
 
 static const Registered<Snowfall> entry("Snowfall");
 
-// A flake's place follows from its number and the time: nothing is kept, and the game's chance is left alone.
+// A flake's place follows from its number and the time: nothing is kept, and the game's chance is left alone. The irrational
+// factors spread the flakes evenly.
 void Snowfall::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
     const auto share = [](double value) { return float(value - std::floor(value)); };
     const double time = Time::real();

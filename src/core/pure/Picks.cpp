@@ -47,7 +47,7 @@ int getIDByRate(std::string_view strRate) {
     const auto [ids, weights] = ratesOf(strRate);
     const int total = sum(weights);
     const int place = placeOf(total > 0 ? Global::RDInt(0, total) : 0, weights);
-    return place < 0 ? 1 : ids[place];
+    return place < 0 ? 1 : ids[place];  // no place: some weight is below 0
 }
 
 int getindexByRate(std::string_view strRate) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// On a button that asks for an advert, or on the words about it: a film, or the voucher that a press will spend instead.
+// The sign on a button that asks for an advert, or on the words about it: a film, or the voucher that a press will spend instead.
 // Template: advertTicket.
 struct AdvertTicket : Image {
     bool always = false;                               // whatever the words below it say

@@ -118,13 +118,12 @@ void GetZhuangBeiRander::init(int id, int quality) {
     imgEquiped->activate(false);
     imgStar->activate(false);
     stopTasks();
-    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});
+    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});  // 3 has no burst of its own
 }
 
 // ---- Panel ------------------------------------------------------------------------------------------------------
 
-// Quick taps that hurry the goods leave them to be seen.
-static constexpr double kRead = 0.4;   // s
+static constexpr double kRead = 0.4;   // s that the goods stay: else the quick taps that hurried them would close the panel
 
 void getItemPanel::made() {
     btnClose->onTap([this] { close(); });

@@ -100,7 +100,7 @@ void Rays::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inheri
 void RevealPanel::made() {
     btnClose->onTap([this] { close(false); });
     btnAgain->onTap([this] { close(true); });
-    btnSkip->onTap([this] {                            // quick taps hurry what comes, and leave it to be seen
+    btnSkip->onTap([this] {                            // quick taps hurry what comes, but don't close it unread
         const float read = txtCaption->object().active() ? kReadWords : kRead;
         if (sinceWhole() >= read) return close(false);
         if (sinceFlash() >= length()) return;

@@ -22,7 +22,7 @@ static Dict<int, int>& completed() {
 void storyCtrl::insertStory(int storyId) {
     completed().set(storyId, 1);
     auto& lit = game.danyaoSys.curLightPaiZiDic;
-    if (!lit) lit.set(1, 1);
+    if (!lit) lit.set(1, 1);                           // the first point is always lit
     for (const auto& [id, point] : SD::storyPoint_Dic)
         if (!lit.has(id) && !point.endstory.empty() && Helper::getSplitArray(point.endstory).contains(storyId)) lit.set(id, 1);
     SaveDanYaoSystem();
