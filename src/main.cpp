@@ -1,5 +1,5 @@
 // The game's program. Options: --saves=FOLDER --size=WxH --server=URL
-// `game --display` only tells whether a window can be seen here.
+// `game --display` only tells, by its exit code, whether a window can be seen here.
 #include "config/C.h"
 #include "core/GameManager.h"
 #include "engine/Engine.h"

@@ -104,7 +104,7 @@ int getZhuangBeiMaxGetNumberByLV() {
 
 int getCurExpShenTong(int id) { return playerFacts.shenTongExp(id); }
 
-static int needExp(int quality) { return 17142 * (quality == 2 ? 5 : quality == 3 ? 11 : 1); }
+static int needExp(int quality) { return 17142 * (quality == 2 ? 5 : quality == 3 ? 11 : 1); }  // a level's seconds in the slowest training room
 int getNeedExpShenTong(int id, int lv) { return lv > 7 ? 0 : needExp(SD::zongmen_shentong_dic.at(id).quality); }
 int getNeedExpXinFa(int id, int lv) { return lv > 7 ? 0 : needExp(SD::zongmen_xinfa_dic.at(id).quality); }
 

@@ -24,6 +24,7 @@ std::string setText(const zhuangbei& row) {
     if (!set) return "";
     std::string words = set->skillName + "套装：";
     const List<std::string> texts = text::split(set->des, ';');
-    for (int step = 0; const int pieces : thresholdsOf(*set)) words += (step ? "；" : "") + std::to_string(pieces) + "件：" + texts[step], ++step;
+    const List<int> needs = thresholdsOf(*set);
+    for (int step = 0; step < needs.count(); ++step) words += (step ? "；" : "") + std::to_string(needs[step]) + "件：" + texts[step];
     return words;
 }

@@ -31,7 +31,7 @@ void qiLing::Init() {
 }
 
 float qiLing::value(int index, int lv) const {
-    if (index == 1 && basetype <= 2) return 0;
+    if (index == 1 && basetype <= 2) return 0;         // only spirits that raise both have a second value
     float sum = LbaseValue[index];
     for (int level = 71; level <= lv; ++level) sum += Lbaselvup3[index];
     for (int level = 51; level <= std::min(lv, 70); ++level) sum += Lbaselvup2[index];
