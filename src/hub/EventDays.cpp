@@ -2,7 +2,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "online/web/Events.h"
 
-// Tells how long an event still lasts. The screen that it stands on doesn't outlast it: nothing there would count any more.
+// Tells how long an event still lasts, and closes its screen as the event ends: nothing there would count any more.
 struct EventDays : Component {
     int event = 0;
     std::string kept;                                  // what can still be spent or claimed in the next round

@@ -30,14 +30,14 @@ void GuideHand::shown() { looksAt = Time::real() + kEvery; }
 
 void GuideHand::look() {
     constexpr float kMargin = 20;                      // beside the words
-    constexpr float kBeside = 32, kLower = 20;         // of the hand: their plate
+    constexpr float kBeside = 32, kLower = 20;         // how far from the hand their plate lies
     const heroUI* home = heroUI::current();
     target = home && home->object().shown() ? nextStep() : nullptr;
     hand->object().activate(bool(target));
     Text& words = says->object().find("words")->need<Text>();
     words.set(first);
     setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
-    for (const Vec2 other : {Vec2{1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {1, 1}}) {
+    for (const Vec2 other : {Vec2{1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {1, 1}}) {  // where every side hides words, the first one again
         turn = other;
         stand();
         if (!hidesWords()) break;
@@ -52,7 +52,7 @@ void GuideHand::look() {
     says->object().activate(free && !first.empty());
 }
 
-// In real time: the game stands still while somebody talks, and there it has to go.
+// In real time: the game stands still while somebody talks, and then the hand has to vanish, too.
 void GuideHand::frame() {
     if (Time::real() >= looksAt || (target && !canBePressed(*target))) looksAt = Time::real() + kEvery, look();
     stand();
@@ -65,7 +65,7 @@ Control* GuideHand::nextStep() {
     const std::string_view next = lead.way;
     for (const char* offer : {"task_ui btnGo", "task_ui btn"})
         if (Control* control = inReach(offer)) return control;
-    if (Control* again = canBreak() ? inReach("breakPanel btnBreak") : nullptr) return again;  // before he goes to fetch the reward
+    if (Control* again = canBreak() ? inReach("breakPanel btnBreak") : nullptr) return again;  // before he goes to fetch a reward
     if (next.empty() && !frontWindow()) way = {};      // he is home again
     if (next.empty() && way.empty()) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
@@ -81,7 +81,7 @@ Control* GuideHand::nextStep() {
     const List<std::string> taken = text::split(way, ',');
     for (int i = taken.count() - 1; i > 0; --i) {
         const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);
-        if (next.find(screen) != next.npos) continue;  // he is where he should be, and it is busy
+        if (next.find(screen) != next.npos) continue;  // he is on the right screen, which is busy just now
         if (Control* close = inReach(screen + "btnClose")) return close;
     }
     return nullptr;
@@ -114,8 +114,8 @@ bool GuideHand::wordsLieFree() const {
     return free;
 }
 
-// The hand comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
-// Where it would hide words it comes from another side.
+// The hand comes from the side of the screen's middle, with its finger well on the control; to a control near the middle it
+// comes from the left. `turn` takes it to another side, where it would hide words.
 void GuideHand::stand() {
     if (!target) return;
     constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kAboutMiddle = 100;

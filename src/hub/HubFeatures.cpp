@@ -61,7 +61,7 @@ void start(heroUI& hub) {
         openScreen("selectStagePanel", &hub);
         return;
     }
-    constexpr int kPassTask = 6;                       // as a stage of the road does
+    constexpr int kPassTask = 6;                       // the first battle counts for the same task as a stage of the road
     countPassTask(game, kPassTask);
     SceneController::enterBattle(kFirstBattle, hub);
 }
@@ -107,7 +107,7 @@ void constellations(heroUI& hub) {
     });
 }
 
-// The secret realms open without a server too: it only tells how much essence he has.
+// The secret realms open without a server too: `showRed` only asks it how much essence he has.
 void copies(heroUI& hub) {
     hub.showRed();
     AudioManager::PlayUISound("breakA");
@@ -124,7 +124,8 @@ void guild(heroUI& hub) {
     });
 }
 
-// The invitation goes to the clipboard; the thanks for it follow once the player has read so. The third stage earns more, once.
+// The invitation goes to the clipboard; the thanks for it follow once the player has read so. The first one after the third stage
+// earns more.
 void share(heroUI&) {
     constexpr int kThirdStage = 3;
     const std::string words = "我在《千嶂剑歌》修行，已至" + SD::break_Dic.at(game.lv).name + "。墨山千重，一剑问长生，来与我同行。";
@@ -236,7 +237,7 @@ const HomeMarks marks{
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || sect::libraryHelps() || sect::wenDaoHelps(); }},
     {"btnPet", [] { return hasIdlePet() || canRaisePet(); }},
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},
-    {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
+    {"btnHelper", disciple::someoneRises},             // this button opens the menu in which the next one lies
     {"btnDongFuNpc", disciple::someoneRises},
     {"btnMingZuo", [] { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenPoint(); }},
     {"btnAllHero", [] { return heroToChoose(game) != nullptr; }},

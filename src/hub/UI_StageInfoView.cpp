@@ -63,7 +63,7 @@ void UI_StageInfoView::showMonsters() {
     if (!row || !game.monsterAB) return;
     if (game.fightMapAB) object().find("place")->need<LandscapeView>().show(row->mapPre);
     if (Object* lord = SD::monster_Dic.has(row->bossid) ? makeMonster(row->bossid) : nullptr) {
-        Object& figure = lord->getBelow<Figure>()->object();  // without the monster
+        Object& figure = lord->getBelow<Figure>()->object();  // taken out of the monster, which goes
         figure.setLocalScale(kBossHeight / std::max(1.f, figure.need<Figure>().height));
         figure.moveTo(boss.get(), Object::Keep::Local);
         figure.setLocalPosition({});

@@ -155,7 +155,7 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
 
 JustOpened openedBy(const GameRuning& game, int selectStageId) {
     struct Step {
-        int played, reached;           // a win moves both on to the next stage
+        int chosen, reached;           // selectStageID and curStageID; a win moves both on to the next stage
         JustOpened opened;
     };
     constexpr int kPrologue = 9998;
@@ -173,6 +173,6 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
-        if (step.played == selectStageId && step.reached == game.curStageID) return step.opened;
+        if (step.chosen == selectStageId && step.reached == game.curStageID) return step.opened;
     return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // after the first battle
 }

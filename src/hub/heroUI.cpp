@@ -31,7 +31,7 @@
 #include "state/service/Daily.h"
 
 const Registered<heroUI> hubEntry("heroUI");
-constexpr int kThunderDragon = 40501;  // a treasure: falls back to the first one once its sword is gone
+constexpr int kThunderDragon = 40501;  // a treasure that takes a certain natal sword: without that the first one comes in its place
 [[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [](int id) {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
     inTurn([id] {
@@ -142,7 +142,7 @@ constexpr int kSeasonPass = 3, kEndlessMap = 7;
 
 static int eventsToldOn() { return OpenEvent::dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)); }
 
-// What waits in a pass is lost with its season. He is told so, also who was away by then: the day from which it is lost is kept.
+// What waits in a pass is lost with its season. The player is told so, even if he was away: the day from which it is lost is kept.
 struct Pass {
     int event;
     const char *name, *lostFrom;
@@ -165,13 +165,13 @@ static void tellWhatIsLost() {
         const int day = myPlayerPrefs::GetInt(pass.lostFrom);
         if (day == 0 || OpenEvent::today() < day) continue;
         myPlayerPrefs::SetInt(pass.lostFrom, 0);
-        if (OpenEvent::today() == day && AnyDeal::unanswered(pass.claim()) > 0) continue;  // late by one midnight, he is paid
+        if (OpenEvent::today() == day && AnyDeal::unanswered(pass.claim()) > 0) continue;  // a claim on its way over midnight is still paid
         inTurn([name = std::string(pass.name)] { showMessage("上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
     }
 }
 
 void heroUI::shown() {
-    if (!game.curHero) game.curHero = SD::hero_Dic.at(chosenHero());  // the marks go by him
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(chosenHero());  // some marks depend on the hero
     UIAutoReSize();
     lookIntoCave();
     freshTask();
@@ -358,7 +358,7 @@ void heroUI::showSkillList() {
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
-    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);
+    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);  // a natal treasure leaves no choice
 }
 
 void heroUI::selectSkill(int id) {

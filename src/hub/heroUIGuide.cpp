@@ -36,7 +36,7 @@ static void addFeature(Reveal& news, const Object& home, std::string_view name) 
 }
 
 void heroUI::checkOpenFunction(int selectStageId) {
-    if (selectStageId <= kLastStage && myPlayerPrefs::GetInt(kUntold) != selectStageId) return;  // told; he comes from somewhere else
+    if (selectStageId <= kLastStage && myPlayerPrefs::GetInt(kUntold) != selectStageId) return;  // told before: he comes back from somewhere else
     const JustOpened found = openedBy(game, selectStageId);
     showOpened({found.first, found.second});
     inTurn([selectStageId] {

@@ -72,7 +72,7 @@ void StageRoad::spread(Vec2 size) {
     for (const Vec2 one : given) spots.add((one - kMiddle) * Vec2{size.x / kMap.x, size.y / kMap.y});
     for (int round = 0; round < kRounds; ++round)
         for (int i = 0; i < spots.count(); ++i) {
-            for (int k = i + 1; k < spots.count(); ++k) part(spots[i], spots[k], round > kRounds / 2);  // a column may be too high
+            for (int k = i + 1; k < spots.count(); ++k) part(spots[i], spots[k], round > kRounds / 2);  // in the end sideways: a column may be too high
             spots[i] = {clamp(spots[i].x, -size.x / 2, size.x / 2), clamp(spots[i].y, -size.y / 2, size.y / 2)};
         }
 }
@@ -311,7 +311,7 @@ void selcetStageUI::lateFrame() {
     constexpr Vec2 kTall{0, 40};                       // what stands below the road reaches up to it
     if (!land->landscape()) return;
     List<Vec2> places = road->course();
-    for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);  // as if it had come in already
+    for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);  // as if the map's entrance were over
     land->landscape()->clearAround(places, kClear);
 }
 
@@ -334,6 +334,7 @@ void selcetStageUI::getStamina() {
 }
 
 void selcetStageUI::startBattle() {
+    constexpr int kPassTask = 6;
     curLookStageID = std::min(curLookStageID, kLastStage);
     if (enterStage(game, curLookStageID) != Entry::Ok) return getStamina();  // a locked stage can't be chosen
     game.listLog.clear();
@@ -344,14 +345,14 @@ void selcetStageUI::startBattle() {
     saveData();
     myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     Log::debug("体力扣除保存成功, 进入关卡：" + std::to_string(game.selectStageID));
-    countPassTask(game, 6);
+    countPassTask(game, kPassTask);
     object().activate(false);
     SceneController::GoToSceneByName("Main");
 }
 
 void selcetStageUI::startChapter(int chapter) {
     constexpr int kMost = 30;
-    constexpr std::string_view kScene = "1";
+    constexpr std::string_view kScene = "1";           // the story board
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
     const InnerDoor& door = *innerDoor(chapter == 1 ? "btnChapter1" : "btnChapter2");
