@@ -54,7 +54,8 @@ Step goalOf(int step, bool done = false) {
         case 1: return {.reward = "1:15000,7:5"};
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
-                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations,
+                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1",  // its letters for abilities and mind arts
+                    .met = data.guidTaskCount >= kDonations,
                     .where = data.guidTaskCount >= kDonations ? "两封荐书，领取后即记作宗门贡献"
                                                               : "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
         case 3:
@@ -67,7 +68,7 @@ Step goalOf(int step, bool done = false) {
     }
 }
 
-// Letters of recommendation are written down as points at once: he is shown these.
+// A letter of recommendation turns into points of the sect as it comes: the player is shown the points.
 std::string withPoints(const std::string& came) {
     List<ItemInfo> goods;
     int points = 0;

@@ -2,6 +2,7 @@
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
@@ -20,8 +21,6 @@
 #include "state/service/Wallet.h"
 
 namespace sect {
-
-static constexpr int kReputation = 16, kPoints = 17, kTalismanArt = 42;       // kinds of items
 
 int own() { return game.zongMenData.zmid; }
 int post() { return std::clamp(getZhiWei(game, own()), 0, kTopPost); }
@@ -178,8 +177,8 @@ std::string handIn(int taskid) {
     drawBounties();
     for (const ItemInfo& reward : Helper::AnalyzeReward(SD::zongmen_requst_dic.at(taskid).reward)) {
         const int kind = SD::Item_Dic.at(reward.itemId).type;
-        if (kind == kPoints) addBangPoint(game, own(), reward.itemCount);
-        if (kind != kReputation) continue;
+        if (kind == ItemKind::SectPoints) addBangPoint(game, own(), reward.itemCount);
+        if (kind != ItemKind::Reputation) continue;
         const int allowed = std::clamp(MAX_SHENGWANG_IN_TASK - bountyReputationToday(), 0, reward.itemCount);
         addShenWang(game, own(), allowed);
         addPerDayDoData(game, DayCounter::BountyReputation, allowed);
@@ -243,8 +242,8 @@ std::string claimChore() {
     const auto tell = [&words](const std::string& what, int count) { words += what + std::to_string(count); };
     for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
         const int kind = SD::Item_Dic.at(reward.itemId).type;
-        if (kind == kReputation) addShenWang(game, own(), reward.itemCount), tell("声望 +", reward.itemCount);
-        else if (kind == kPoints) addBangPoint(game, own(), reward.itemCount), tell("贡献 +", reward.itemCount);
+        if (kind == ItemKind::Reputation) addShenWang(game, own(), reward.itemCount), tell("声望 +", reward.itemCount);
+        else if (kind == ItemKind::SectPoints) addBangPoint(game, own(), reward.itemCount), tell("贡献 +", reward.itemCount);
         else for (const auto& [item, count] : addFound({reward})) tell(SD::Item_Dic.at(item).name + " x", count);
     }
     endChore();
@@ -261,7 +260,7 @@ static bool isHeldOnce(const Offer& offer) {
 bool isOwned(const Offer& offer) {
     if (offer.kind != Offer::Goods) return Technique(offer.kind, offer.id).learnt();
     const Item& item = SD::Item_Dic.at(offer.id);
-    return isHeldOnce(offer) || (item.type == kTalismanArt && game.zongMenData.dicFuFa.has(item.value));
+    return isHeldOnce(offer) || (item.type == ItemKind::TalismanArt && game.zongMenData.dicFuFa.has(item.value));
 }
 
 // In the table's order.
@@ -275,6 +274,7 @@ static List<Offer> shelf(int row) {
     return offers;
 }
 
+// First the arts that his post allows, then goods, then the other arts, last those that he has; of each the simple and cheap ones first.
 static List<Offer> sorted(List<Offer> offers, int zmid) {
     const auto rank = [=](const Offer& offer) {
         if (offer.kind == Offer::Goods) return 10000;

@@ -41,9 +41,10 @@ void takePills(npcInfo& npc, const make& pill, int count) {
 bool worksOnHer(const make& pill) { return pill.type == kAtOnce || pill.effectTime > 0; }
 
 bool isFood(int id) {
+    constexpr int kNoPrice = 100000;                   // a greater value is no price: it marks cave goods to be eaten
     const Item& item = SD::Item_Dic.at(id);
     const make* pill = SD::make_Dic.find(id);
-    if (item.type != ItemKind::Pill && !(RunningCave::open && item.type == ItemKind::CaveGoods && item.value > 100000)) return false;
+    if (item.type != ItemKind::Pill && !(RunningCave::open && item.type == ItemKind::CaveGoods && item.value > kNoPrice)) return false;
     if (!pill) return RunningCave::open != nullptr;
     return pill->type != kForTheHeroAlone && worksOnHer(*pill);
 }
@@ -109,8 +110,9 @@ bool leavesFoodInBag(const npcInfo& npc) {
 }
 
 int mostAtOnce(const needCaiLiao& food) {
+    constexpr int kSingle = 200000;                    // from this value on they are eaten one by one
     const Item& item = SD::Item_Dic.at(food.ItemId);
-    return item.type == ItemKind::CaveGoods && item.value >= 200000 ? 1 : food.Count;
+    return item.type == ItemKind::CaveGoods && item.value >= kSingle ? 1 : food.Count;
 }
 
 bool eatSkillGuo922(npcInfo& npc) {

@@ -155,7 +155,7 @@ void practise(npcInfo& npc) {
     saveNpcData(true);
 }
 
-// A new realm brings a fate change and perhaps an art. diceFor(how many she has) draws each.
+// A new realm brings a fate change and perhaps an art. diceFor(n) gives the dice for who has n of them so far.
 static void enterRealm(npcInfo& npc, int lv, const std::function<rolls::Dice(int held)>& diceFor) {
     npc.lv = lv;
     if (isSpecial(npc)) return rolls::addOpenSlot(npc, rolls::specialTrait());

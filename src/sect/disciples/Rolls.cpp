@@ -135,7 +135,7 @@ void rolls::learnWhatIsDue(npcInfo& npc, int root, int lv, bool repeatable) {
 }
 
 int rolls::drawTrait(const npcInfo& npc, const Dice& dice) {
-    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };  // as an experience some do nothing
+    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };  // not so an experience: there some traits do nothing
     return traitsFrom(0).draw(dice, lacks, [](int) { Log::debug("有了，重复了"); }, Weights::Border::LaterStepsIn).id;
 }
 

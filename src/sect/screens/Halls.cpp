@@ -111,7 +111,7 @@ struct CouncilHall : Component {
                     .numbers = {{"练功速度", C::getLianGongFangSpeed(post), C::getLianGongFangSpeed(post + 1)}}});
     }
 
-    // What ends, or is settled, as the player leaves; empty: nothing. Whoever has a post always practises more slowly.
+    // What ends, or is settled, as the player leaves; empty: nothing. Whoever has a post always practises more slowly afterwards.
     static std::string whatEnds() {
         std::string all;
         const auto add = [&all](const std::string& one) { all += (all.empty() ? "" : "，") + one; };

@@ -110,11 +110,11 @@ struct JoinZongMenPanel : Component {
             gongFaRander& icon = partOf<gongFaRander>(cell, "icon");
             icon.show(art);
             icon.onTap([art] { showTechniqueTips(art); });
-            partOf<Text>(cell, "txtName").set(art.name.substr(0, art.name.find("·")));  // the immortals' all end alike
+            partOf<Text>(cell, "txtName").set(art.name.substr(0, art.name.find("·")));  // the immortals' names all end alike
         });
     }
 
-    // The smiths first ask for their token, which he keeps. Without it he has another button, to which no hand points.
+    // The smiths first ask for their token, which he keeps. Without it another button is there, to which the guide's hand never points.
     bool turnsAway() const { return curSelZMId == sect::kSmiths && sect::whyNotJoin(curSelZMId).empty() && !sect::hasSmithsToken(); }
 
     void hearRefusal() {

@@ -32,7 +32,8 @@ struct niTianGaiMingTips : Component {
     Ref<Object> card;                                  // none: it is only read
 
     void Init(const Shared<npcInfo>& npc, int id, std::string_view title, int slot = 0, Ref<Object> opener = {}) {
-        constexpr int kReturns = 2, kFixed = 3, kNamedEffect = 100101;
+        constexpr int kAtBreakthrough = 2, kFixed = 3; // types of traits; from kFixed on none can be changed
+        constexpr int kNamedEffect = 100101;           // the one attribute that is told by its name
         const npc_buff& row = SD::npc_buff_dic.at(id);
         thisNpc = npc, trait = id, index = slot, card = opener;
         const auto price = [] { return Cost(disciple::kFateItem, disciple::kFatePrice); };
@@ -51,7 +52,7 @@ struct niTianGaiMingTips : Component {
         shownTrait->init(id, npc->name);
         const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
         txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : npc->isFight ? "" : "战斗中的好处，要她随你出战才有");
-        if (card && row.type == kReturns && someWait()) showCandidates();
+        if (card && row.type == kAtBreakthrough && someWait()) showCandidates();
         else showView(*rootImage);
     }
 

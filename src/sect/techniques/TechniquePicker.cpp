@@ -222,7 +222,7 @@ const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
 
 }  // namespace
 
-// The training room has its own: no hand that leads him to wear one passes through it.
+// The training room has a screen of its own: so the guide's hand, on its way to an art that he should wear, never stops there.
 void pickTechnique(ArtList list, Object& root, int art) {
     const bool trains = list == ArtList::TrainXinFa || list == ArtList::TrainShenTong;
     Object* screen = trains ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");

@@ -174,7 +174,7 @@ std::string questionBefore(const Technique& art) {
 }
 
 std::string toggle(const Technique& art) {
-    SaveZongMenData();
+    SaveZongMenData();                                 // at the frame's end, with what follows
     if (!wornOf(art.kind).remove(art.id)) {
         const std::string refusal = whyNotWear(art);
         if (const int rival = wornRival(art)) advise("先卸下同类的" + Technique(art.kind, rival).name);
@@ -206,12 +206,13 @@ int nextTalisman() {
 
 bool talismanWaits() {
     if (!hasFreeTalismanSlot() || nextTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
+    constexpr int kRuneItems = 60000, kPaperItems = 63000;  // an item's id is this and the id of its row
     bool paper = false, core = false, stone = false;
     for (const auto [id, count] : game.dicCaiLiao) {   // a paper bears one talisman, and a core rune serves in one
         const Item* item = count > 0 ? SD::Item_Dic.find(id) : nullptr;
         const int kind = item ? item->type : 0;
-        const fufa_fuwen* rune = kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
-        paper |= kind == ItemKind::TalismanPaper && !getFuFaByfzId(game, id % 63000);
+        const fufa_fuwen* rune = kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % kRuneItems) : nullptr;
+        paper |= kind == ItemKind::TalismanPaper && !getFuFaByfzId(game, id % kPaperItems);
         core |= rune && rune->type == kCoreRune && !getFuWenUsedIn(game, rune->id);
         stone |= kind == ItemKind::TalismanStone;
     }
