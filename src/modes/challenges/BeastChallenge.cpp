@@ -111,7 +111,7 @@ private:
         btnPost->object().activate(best() > 0 && isRanked(copyMapId));
         tellToday(wordsOfToday());
         freshRank();
-        freshYesterday();                              // he may have outgrown it since
+        freshYesterday();                              // of a beast that he may have outgrown since
     }
     std::string wordsOfToday() const {
         const std::string unranked = "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
@@ -141,8 +141,8 @@ private:
     }
 
     void fight() override {
-        constexpr int kDragon = 17;
-        if (copyMapId == kDragon) game.fightSceneId = 4;
+        constexpr int kDragon = 17, kItsPhases = 4;    // only this beast fights in phases: a row of fightSceneData
+        if (copyMapId == kDragon) game.fightSceneId = kItsPhases;
         beginDay();                                    // it may have changed since the screen opened
         SceneController::enterCopyMap(copyMapId, *this);
         addPerDayDoData(game, DayCounter::BeastEntries, 1);

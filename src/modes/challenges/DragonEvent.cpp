@@ -56,7 +56,7 @@ struct UI_RewardViewPanel : Component {
         });
         const auto next = std::ranges::find_if(places, [type](int place) { return stateOf(type, place) != Claim::Claimed; });
         if (next == places.end()) return;
-        content->scrollTo(places.back());              // so that it then stands first in sight
+        content->scrollTo(places.back());              // so that the next one then stands first in sight
         content->scrollTo(*next);
     }
     static void GetReward(int type, int place) {
@@ -185,7 +185,7 @@ private:
     }
     bool listPays() const override { return false; }
     std::string whyNoUpload() const override { return recordOf(kRanked) > 0 ? "" : "暂无数据"; }
-    bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // it is sent with seven digits
+    bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // the record is sent with seven digits
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
         SceneController::enterCopyMap(kDragonCopy, *this);

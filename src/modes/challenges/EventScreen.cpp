@@ -31,8 +31,9 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
     if (row.type == kTitle && getCurChengHaoId(game)) showTips("已换上新称号，原来的可在装备中换回");
     if (row.type == kTitle) wearTitle(row.itemid);
     if (row.type == kDiscipleCard) {
+        constexpr int kServerZone = 480;               // minutes east of UTC
         const NPCInspectCard& card = SD::NPCInspectCardDic.at(item.value);
-        npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
+        npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, kServerZone)) : std::nullopt);
         showTips("购买成功，" + card.name + "已到洞府，在她的详情中可请她出战");
     }
     nameArtAfter(item);
@@ -70,7 +71,7 @@ struct skinBuyRander : ShopRow {
     void fresh() override { showStamp(*hasBuy, *btnBuy, bought() > 0 || hasForGood(randerData.itemid)); }
 };
 
-// An event's shelves. What is to be bought they hand to its screen.
+// An event's shelves. They hand what is to be bought to the event's screen.
 template <ShopRow::Shop shop, const Dict<int, wuyi_shop>& goods>
 struct EventShelves : Component {
     Ref<Object> shopContent1, shopContent2, shopContent3;  // titles, skins, items

@@ -165,7 +165,7 @@ private:
         }, [this] { unheard->set(kNoServer); });
     }
 
-    // What he has signed for and passed is left open until the server has told it.
+    // Until the server has told them, the days signed for and the stages passed are not shown.
     void show() {
         const Year2026State state = told.value_or(Year2026State());
         fillList(*lstQianDao, "qianDao2026", rowsOf(SD::qiandao2026_dic), [&](Object& cell, const qiandao2026* day) {
@@ -190,6 +190,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
+    // A boss fight that was broken off is settled only with 0 to 3 there: the last mode may have left a higher number.
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
 };
 

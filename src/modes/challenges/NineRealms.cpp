@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kCopy = 2000, kPassTask = 5;
-const List<int> kSects{1, 2, 3, 4, 5, 11};
+const List<int> kSects{1, 2, 3, 4, 5, 11};             // whose rankings can be looked at: all but the smiths'
 
 std::string damageText(double wan) { return shortDamage(wan * 1e4); }  // it is counted in 万
 
@@ -72,7 +72,7 @@ private:
     std::string yesterdayText(Places places) const override { return "昨日大能排行  " + placeText(places.all, 10) + "\n昨日宗门排行  " + placeText(places.sect, 10); }
     std::string awardOf(Places places) const override {
         const int tiles = tilesFor(places.all) + tilesFor(places.sect);
-        return tiles > 0 ? "6:" + std::to_string(tiles) : "";
+        return tiles > 0 ? std::to_string(Currency::EndlessTiles) + ":" + std::to_string(tiles) : "";
     }
     void awarded() override { freshRank(); }
     bool mayBeListed() const override { return zmid == 0 || zmid == game.zongMenData.zmid; }

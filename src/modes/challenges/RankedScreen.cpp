@@ -42,7 +42,7 @@ const Deal<Award> awardClaimed("rankAward", isWordOnAward, [](const Award& award
 struct Upload {
     std::string board;
     double since = 0;                                  // of `recordSince`
-    bool onLastDay = false;                            // that of an event pays on the first of its next period
+    bool onLastDay = false;                            // of an event, whose last day pays on the first day of its next period
     FIELDS(board, since, onLastDay)
 };
 const Deal<Upload> scoreUploaded("scoreUploaded", isWordOnScore, [](const Upload& upload, const std::string& reply) {

@@ -176,7 +176,7 @@ struct tongXingZhen_UI : Component {
         taskClaimed.ask(MyWebRequest::passCardAddExp(experienceOf(task), task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
-    List<ItemInfo> waiting() const {                   // while nothing is known: at most
+    List<ItemInfo> waiting() const {                   // what he can claim; while the server hasn't told, all that it could be
         const List<std::string> taken = text::split(state.gotRewards, ',');
         List<ItemInfo> goods;
         for (const auto& [id, card] : SD::passCardDic) {

@@ -16,7 +16,7 @@ void rankRander::init(std::string place, std::string name, std::string score, in
     if (honoured) medal.setPicture("img_rank_medal_" + place);
     tx1->style.colour = Colour::hex(honoured ? 0x2A1C08 : 0xF2CE72);
     tx1->set(std::move(place));
-    tx2->object().area->size.x = titled ? 136 : 256;  // a name has the title's place too
+    tx2->object().area->size.x = titled ? 136 : 256;  // without a title its place is the name's, too
     tx2->set(text::length(name) > longestName ? text::cut(name, 0, longestName - 1) + "…" : name);
     tx3->set(std::move(score));
     showTitle(titled ? chenghao : 0, *chenghaoParent);

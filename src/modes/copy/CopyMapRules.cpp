@@ -37,14 +37,15 @@
 namespace {
 
 constexpr double kWan = 1e4, kYi = 1e8;
-constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
+constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the day's best damage there, also beyond what its daily counter can hold
 
 constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废", kDayIsOver[] = "那一日已过，此战不再计入排行";
 constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
-constexpr int kFirstSoaring = 401, kLastSoaring = 403, kLastChance = 88002, kWorldMapFight = 888888899;
+constexpr int kFirstSoaring = 401, kLastSoaring = 403, kWorldMapFight = 888888899;
+constexpr int kLastChance = 88002;                     // a fight of the story board: who loses it has to begin the chapter anew
 constexpr int kKeeperRescued = 8888501;                // the keeper's talk after the fight
 
 void grant(CopyMapReport& report, const ItemInfo& item) {
@@ -142,13 +143,15 @@ void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kTilesADay = 10;
+    constexpr auto kDamagePerTile = double(6e10f);     // a little above 600亿, as a float holds it
     if (const double best = std::floor(end.damage / kWan); !end.isOfEarlierDay && nineRealmsBest(game) < best) {
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
         noteRecord("jiuJiePane", true);
     }
     report.note = end.isOfEarlierDay ? kDayIsOver : kToBeListed;
-    const int earned = toInt(end.damage / double(6e10f)), tiles = std::min(earned, kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
+    const int earned = toInt(end.damage / kDamagePerTile);
+    const int tiles = std::min(earned, kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
     if (tiles < 1) return void(report.note += earned < 1 ? "" : "\n今日瓦片已得满" + std::to_string(kTilesADay) + "枚");
     addPerDayDoData(game, DayCounter::NineRealmTiles, tiles);
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
@@ -189,7 +192,7 @@ const Deal<> questFought("guildQuestFought", saysYesOrNo, [](const std::string& 
     if (!answer) return;
     showTips(answer->error() ? answer->message : "战斗信息上传成功");
     const std::string merit = reply::rewards(answer->reward).value_or("");
-    if (!merit.empty()) showPaidLater(Helper::AnalyzeReward(merit));  // the server keeps it
+    if (!merit.empty()) showPaidLater(Helper::AnalyzeReward(merit));  // only shown: the server adds it to what it keeps
 });
 
 void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
@@ -226,15 +229,17 @@ int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherw
 }
 
 void midAutumnStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kMooncakes = 902;
     if (!end.isBossDie) return;
-    grant(report, ItemInfo{902, lookUp(game.selectStageID, {{3030, 30}, {3031, 40}, {30312, 45}, {30313, 50}, {30314, 55}}, 10)});
+    grant(report, ItemInfo{kMooncakes, lookUp(game.selectStageID, {{3030, 30}, {3031, 40}, {30312, 45}, {30313, 50}, {30314, 55}}, 10)});
     --game.huanjingdata.tili_zq;
 }
 
 void nationalDayStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kFlag = 905;
     const int flags = lookUp(game.selectStageID, {{30321, 20}, {30322, 24}, {30323, 28}, {30324, 32}}, 0);
     if (!end.isBossDie || flags == 0) return;
-    grant(report, ItemInfo{905, flags});
+    grant(report, ItemInfo{kFlag, flags});
     --game.huanjingdata.tili_guoqin;
 }
 
@@ -262,7 +267,7 @@ void keeperRescued(GameRuning& game, const CopyMapEnd& end, CopyMapReport&) {
     if (end.isBossDie) addJuQingEvent(game, kKeeperRescued);
 }
 
-void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}
+void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}  // such a fight brings nothing
 
 // Who settles a copy map, by its id. All others are beasts and illusions.
 constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd&, CopyMapReport&); } kSettlings[] = {

@@ -61,7 +61,7 @@ private:
 };
 static const Registered<copyRander> entry("copyRander");
 
-// What is left for their layers, on that list.
+// On that list: the essence that is left for the dungeons' layers.
 struct EssenceLeft : Text {
     void made() override {
         shows([] { return std::to_string(dungeon::essenceLeft()) + "/100"; });

@@ -93,12 +93,12 @@ struct bmCopyUI : Component {
 struct Won {
     int layer = 0;
     List<ItemInfo> goods;
-    int essence = dungeon::essenceLeft();              // before it: by the time of the answer home may know the rest
-    double at = Clock::utcNow();                       // two wins alike are two
+    int essence = dungeon::essenceLeft();              // before the win: when the server answers, home may already show what is left
+    double at = Clock::utcNow();                       // tells two equal wins apart
     FIELDS(layer, goods, essence, at)
 };
 
-// On a hard layer all of it is by chance; what names none is certain.
+// On a hard layer all goods come by chance; those that name no chance are certain.
 List<ItemInfo> drawGoods(int layer, bool hard, const FightResult& result) {
     List<ItemInfo> got;
     const auto roll = [&](const std::string& goods) {

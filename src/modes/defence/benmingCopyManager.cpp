@@ -51,7 +51,7 @@ void benmingCopyManager::Init(int layer) {
     hud = addCell("benmingTopUI", fight().topUI->object());
 }
 
-// The map may go before the scene does: under the result of a hero who fell by his own drain.
+// The map may be cleared away before the scene ends, as under the result of a hero whom his own drain has felled.
 void benmingCopyManager::hidden() {
     NatalBoard::current = nullptr;
     if (hud) hud->activate(false);

@@ -14,8 +14,6 @@ using namespace dungeon;
 
 namespace {
 
-class CollectionPoint;
-
 void rouse(monsterStatus& unit) {
     unit.object().tag = "Enemy";
     unit.beenSkillControll = unit.bLimitMove = false;
@@ -151,7 +149,7 @@ private:
         if (monster) rouse(*monster);
     }
 
-    // A monster that outlived the hero goes back into its herb.
+    // A monster that outlived the hero goes back into its herb as soon as it is free to move.
     Task PlayerDeathHandle() {
         const auto lives = [this] { return monster.sameUse() && monster->HP > 0; };
         co_await until([=, this] { return !lives() || !monster->beenSkillControll; });

@@ -15,11 +15,13 @@ namespace {
 
 class ValleySkill : public BossSkill {
 protected:
+    static constexpr int kSteadfast = 100;             // buff
+
     int number(std::string_view name) const {
         const std::any value = unit().GetParam(name);
         return value.has_value() ? std::any_cast<int>(value) : 0;
     }
-    void steady() const { unit().buffManager->addBuff(100, 0, 0, {}, {}); }
+    void steady() const { unit().buffManager->addBuff(kSteadfast, 0, 0, {}, {}); }
     Vec2 mouth() const { return owner().position() + Vec2{heroSide(), 2}; }
 
     static void callPoison(const PoisonWorkInfo& info) {
@@ -221,7 +223,7 @@ class monsterSkill_shuyao_chanrao : public ValleySkill {
 
 // ---- The flower: "part" counts the repairs of its shell ------------------------------------------------------------
 
-// Seeds around the hero, each in a sixth of its own; each bursts into a ring.
+// Seeds around the hero, each in another sixth of the circle; each bursts into a ring.
 class monsterSkill_CrustaceanFlower_SeedCannon : public ValleySkill {
     Task DeploySkill() override {
         constexpr float radius = 6;

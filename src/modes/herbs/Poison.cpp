@@ -29,7 +29,7 @@ private:
 };
 const Registered<Purification> zone("Purification");
 
-// The plant that makes them. The usual one raises a zone and a wall for a while, another heals once, and the great tree
+// The plant that makes safe zones. The usual one raises a zone and a wall for a while, another heals once, and the great tree
 // keeps its zone for ever.
 class PurificationGrass : public ValleyThing, public Interactable {
 public:
@@ -183,7 +183,7 @@ bool Poison::shelters(Vec2 place) const {
             return true;
     if (weak) return false;
     const bool walled = !Contacts::inBox(object().toWorld({(nearEnd + farEnd) / 2, OffsetY}), {farEnd - nearEnd, Width}, object().angle(), kWalls).empty();
-    return !Contacts::ray(place, object().right() * -1, walled ? 200 : 10, kWalls).empty();
+    return !Contacts::ray(place, object().right() * -1, walled ? 200 : 10, kWalls).empty();  // a wall outside the poison shelters only close behind it
 }
 
 void Poison::holdHero(bool inside) {

@@ -10,6 +10,7 @@
 #include "modes/dungeon/Dungeon.h"
 #include "modes/rooms/RoomRules.h"
 #include "online/web/Asking.h"
+#include "online/web/Events.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "online/web/Tower.h"
@@ -104,7 +105,7 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);
     showGetItem(provideRewards(*goods));
     autoSaveClound();
-    MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
+    MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);  // as agreed; its answer isn't needed
 });
 
 // The pass that the points of all runs fill. The server keeps it.
@@ -138,7 +139,7 @@ public:
             partOf<Text>(object(), "grade").set(pass.isFull() ? "已满级" : "当前等级");
             showAllPoints(pass.claimedLevel);
             if (pass.waits()) list->scrollTo(pass.claimedLevel);
-        }, [] {});                                     // its text tells it already
+        }, [] {});                                     // no tips: the progress text says that nothing was heard
     }
 
 private:

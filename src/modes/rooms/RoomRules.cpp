@@ -80,6 +80,7 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     return offers;
 }
 
+// Puts a meeting with that disciple into the room, if one fits her and the hero. An item that he carries can change its dialogue.
 static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo>& npc) {
     const int hp = toInt(run.chinfo->HP / float(run.chinfo->getMaxHp()) * 100);
     List<const zldg_event*> fitting;

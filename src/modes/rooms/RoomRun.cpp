@@ -273,7 +273,7 @@ void FightCtrl::onCharDieInZLDG() {
             const story* row = SD::story_dic.find(last);
             if (row ? row->die == 1 : !begs) return onEndZldg(false);
             if (begs) halveBag(dicZldgItems), topUI->freshZLDGBeiBao();
-            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);
+            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // without a talk he gets the threefold
         });
     });
 }

@@ -192,8 +192,9 @@ public:
 private:
     void dealWithJuQing(int last) override {
         constexpr int kBooksWake = 120111002, kAfterwards = 120111003, kBooks = 91011;
+        constexpr int kOver = 1;                       // the step on which that talk ends
         if (last == kBooksWake) fightThen({kBooks, kBooks}, 0, kAfterwards);
-        else if (last == 1) fight().showSelectArea(true);
+        else if (last == kOver) fight().showSelectArea(true);
     }
 };
 const Registered<zldgShuFang> study("zldgShuFang");

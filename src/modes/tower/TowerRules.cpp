@@ -35,7 +35,7 @@ List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked) {
 
 bool breakThrough() {
     DanYaoSystem& saved = game.danyaoSys;
-    const equipCopy* next = SD::equipCopy_Dic.find(saved.curEquipCopyLayer + 2);
+    const equipCopy* next = SD::equipCopy_Dic.find(saved.curEquipCopyLayer + 2);  // the saved layer counts from 0, the table from 1
     if (!saved.needTuPo || !isPassEquipCopy(saved.curEquipCopyLayer + 1) || !next || game.lv < next->lvLimite) return false;
     ++saved.curEquipCopyLayer;
     saved.needTuPo = false;

@@ -236,8 +236,8 @@ private:
     struct Won {
         int layer = 0;
         List<pickEquip> picked;
-        int essence = essenceLeft();                   // before it: by the time of the answer home may know the rest
-        double at = Clock::utcNow();                   // two wins alike are two
+        int essence = essenceLeft();                   // before the win: when the server answers, home may already show what is left
+        double at = Clock::utcNow();                   // tells two equal wins apart
         FIELDS(layer, picked, essence, at)
     };
     static void charged(const Won& won, const std::string& reply) {
@@ -262,7 +262,6 @@ public:
     static inline const Deal<Won> layerWon{"towerLayer", isWordOnEssence, charged};
 
 private:
-
     void showRefusal() { tell(kRefused), btnOk->pressable = true; }
     void showSpoils(const List<ItemInfo>& award, const List<pickEquip>& picked) {
         showWon(award, picked);

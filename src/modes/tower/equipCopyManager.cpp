@@ -36,7 +36,7 @@ Vec2 placeNear(Vec2 post) {
     return {std::clamp(at.x, kHall.x, kHall.high().x), std::clamp(at.y, kHall.y, kHall.high().y)};
 }
 
-// Elites and bosses set it off, and only they are hurt.
+// A bomb that elites and bosses set off, and that hurts only them.
 class equipCopyTrap1 : public Component {
 public:
     Ref<Object> status1, status2;      // armed, and with a burning fuse
@@ -233,6 +233,7 @@ void equipCopyManager::dropLevels() {
 
 void equipCopyManager::Timer() { makeDrop(dropType::yao, Helper::randPostion(heroPlace(), 3)); }
 
+// The aura slows those about the hero. Where one of them freezes instead, those after it are spared until the next time.
 void equipCopyManager::TimerSpeed() {
     static constexpr int kSlow = 5004;
     const auto slow = [](BuffManager& buffs) { buffs.addBuff(kSlow, toLong(SD::skillbuff_dic.at(kSlow).effectTime), 0, {}, {}); };
