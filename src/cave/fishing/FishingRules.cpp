@@ -60,6 +60,7 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     return nullptr;
 }
 
+// A second less than the bait tells; with one of 3 to 5 s it may be a second more.
 int secondsToBite(int bait) {
     const int usual = SD::Item_Dic.at(bait).funcNum;
     return usual + (Global::RDInt(0, 1) * (usual / 3) == 1 ? 1 : -1);

@@ -40,7 +40,9 @@ float distanceTo(const Rect& area, Vec2 at) { return (at - Vec2{clamp(at.x, area
 
 void MapThing::highlight(bool on) {
     object().find("tips")->activate(on);
-    firstFunc(&object(), [on](Basefunc& func) { return func.nearChanged(on), false; });
+    object().eachComponent([on](Component& part) {
+        if (auto* func = dynamic_cast<Basefunc*>(&part)) func->nearChanged(on);
+    });
 }
 
 // ---- Calling residents -------------------------------------------------------------------------------------------------

@@ -32,7 +32,7 @@ void script_resource::made() {
 
 script_resource& script_resource::make(const Shared<ResourceAttribute>& record) {
     script_resource& node = makeOnMap(SD::ResourceDic.at(record->Id).PrefabName, *model().resourceParent, placeOf(record->Pos)).need<script_resource>();
-    if (record->ResourceLeft < 1) record->ResourceLeft = 2;
+    if (record->ResourceLeft < 1) record->ResourceLeft = 2;  // an empty one would stand there for good
     node.resourceAttribute = record;
     node.ResourceLeftEvent();
     model().ResourceTempList.add(node);

@@ -116,7 +116,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 
 void script_build::dragBy(Vec2 distance) {
     const Vec2 to = object().position() + distance;
-    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});
+    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});  // the map without its edges
 }
 
 void script_build::moveToFreeGround() {
@@ -189,7 +189,7 @@ void script_build::ProgressPercentEvent() {
 
 void script_build::complete() {
     buildAttribute->BuildCompleted = true;
-    buildAttribute->_progressNum = 0;                  // from now on it is its function's
+    buildAttribute->_progressNum = 0;                  // from now on the progress is that of its function
     ++model().CurTechRankBuildRecord[buildId];
     if (buildId == cave::kStall && !model().data.merChantData) model().data.merChantData.emplace();
     if (buildId == cave::kSmallArray || buildId == cave::kGreatArray) buildAttribute->startTime = LocalTime::now(), buildAttribute->ForgingID = 0;

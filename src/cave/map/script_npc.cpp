@@ -171,8 +171,8 @@ void script_npc::WalkRest() {
 void script_npc::makeWay(const Rect& ground) {
     constexpr float kApart = 0.8f;
     const Vec2 at = object().position(), before{at.x, ground.y - kApart};
-    if (!ground.contains(at) || !npcAnime->running() || path->walking() || CarriedItem) return;  // those find their way by themselves
-    if (isResting()) {                                 // and goes on with it
+    if (!ground.contains(at) || !npcAnime->running() || path->walking() || CarriedItem) return;  // the hidden, and those on their way, get out by themselves
+    if (isResting()) {                                 // put aside, and goes on resting
         const List<Vec2> way = model().grid.plan(at, before);
         return way.empty() ? void() : object().setPosition(way.back());
     }

@@ -29,7 +29,7 @@ void moveToBag(int item) {
     const int count = movable(item);
     if (count < 1) return showTips(kBagFull);
     if (!model().take({{item, count}})) return;
-    if (itemRow(item).type == ItemKind::CaveGoods) CaiLiaoCtrl::addCaiLiao(item, count);  // addItem would bring them back
+    if (itemRow(item).type == ItemKind::CaveGoods) CaiLiaoCtrl::addCaiLiao(item, count);  // addItem would store them here again
     else addItem(item, count, true);
     model().SavePlayerData();
     model().storeChanged.raise();

@@ -49,6 +49,7 @@ void prepareVisit(PlayerData& cave) {
 
 float getLightXiaoLV(int wick) { return wick == 111038 || wick == 111039 ? 0.2f : 0.4f; }
 
+// `leftShiShaMinutes` are seconds, despite the name.
 int burnOfFirstWick(const PlayerData& cave) {
     if (cave.listLights.empty()) return 0;
     return cave.leftShiShaMinutes > 0 ? cave.leftShiShaMinutes : SD::Item_Dic.at(cave.listLights[0]).value * 3600;
@@ -94,8 +95,9 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
     for (const auto& site : cave.MapDatas)
         for (const auto& building : site->BuildDataList) {
             const int kind = SD::BuiltDic.at(building->Id).Type2;
-            const bool timed = (kind == 3 || kind == 5 || kind == 6) && building->selected != 0 && building->ForgingID >= 1;
-            if (!building->BuildCompleted || kind == 7 || kind == 8) building->_progressNum += counted * float(OfflineRewardMulti);
+            const bool isArray = kind == 7 || kind == 8, isWorkshop = kind == 3 || kind == 5 || kind == 6;  // furnace, field, canteen
+            const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
+            if (!building->BuildCompleted || isArray) building->_progressNum += counted * float(OfflineRewardMulti);
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }

@@ -82,7 +82,7 @@ struct TechSystem : Component {
             if (id != needed.keys().back()) partOf<Text>(dialog, "need").set("先建成以下建筑，再建其余");
             break;
         }
-        for (const auto [item, count] : pairsOf(next.ItemTask))
+        for (const auto [item, count] : pairsOf(next.ItemTask))            // only listed: nobody is refused for lack of items
             addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
         partOf<Button>(dialog, "rankUp2").surface = surfaceOfRankUp();
         partOf<Button>(dialog, "rankUp2").onTap([panel = Ref(object()), &dialog] {
@@ -159,7 +159,7 @@ struct TechMap : Control {
     Dict<int, Ref<keJiRander>> nodes;
 
     void shown() override {
-        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};
+        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};          // without a row, or not open yet
         object().eachBelow<keJiRander>([this](keJiRander& node) {
             if (kNeverShown.contains(node.id)) return node.object().activate(false);
             if (SD::techTreeDic.at(node.id).isUnlock == 1) model().data.techTreeStudyDic.set(node.id, 1);
@@ -192,7 +192,7 @@ struct treePanel : Component {
 
     void shown() override {
         txt_leftPoint->shows([] { return to_string(model().stock(cave::kTechPoints)); });
-        subtype->visibleIf([this] { return tabs->chosen() == 2; });
+        subtype->visibleIf([this] { return tabs->chosen() == kWorksTab; });
         subtype->onChosen([this](int tab) { showTreeMap(kWorks[tab]); });
         tabs->onChosen([this](int tab) { tab == kWorksTab ? subtype->choose(0) : showTreeMap(kMaps[tab]); });
         showWanted();
@@ -219,7 +219,7 @@ struct treePanel : Component {
     }
 
 private:
-    static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};
+    static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};  // maps by tab; the third has several
     Ref<Object> map;
 };
 

@@ -15,6 +15,7 @@ constexpr int kChain = 1, kLastErrandType = 5, merChantFreshTime = 14400;
 bool studied(int node) { return node == 0 || cave::hasStudyTreePoint(model().data, node); }
 int scaled(int price, float factor) { return int(std::nearbyint(float(price) * factor)); }
 bool chainDone(int errand) { return errand < 1 || record().dicAssignMentStatus.get(errand, NO) == FINSHED; }
+// By the merchant's nodes of research, as their texts tell.
 int getMerChantFreshTimeSecond() { return studied(11) ? merChantFreshTime / 2 : studied(10) ? merChantFreshTime * 4 / 5 : merChantFreshTime; }
 
 void drawErrands() {
@@ -97,6 +98,7 @@ void restockGoods() {
 }
 
 int getRealPrice(int price) { return studied(4) ? scaled(price, 0.8f) : studied(3) ? scaled(price, 0.9f) : price; }
+// A newcomer's bonus (node 9) ends with the first long contract (7 or 8), so those come first.
 int getRealMaiPrice(int price) { return studied(7) || studied(8) ? scaled(price, 1.05f) : studied(9) ? scaled(price, 1.2f) : price; }
 
 Lot firstOf(const std::string& packed) {

@@ -159,7 +159,7 @@ private:
             self->onAdEnd({});
             autoSaveClound();
         };
-        if (!Wallet::canPay({Currency::EndlessTiles, price})) return restock();  // which tells so
+        if (!Wallet::canPay({Currency::EndlessTiles, price})) return restock();  // which says that tiles are short
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", restock);
     }
 

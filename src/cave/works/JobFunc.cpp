@@ -43,6 +43,7 @@ struct ProductBubble : Button {
         Button::poll();
         if (!building) return;
         constexpr float kBob = 8, kPeriod = 6;
+        // What the HUD covers: the bar and the guide's task above, the buttons and the panel of the near object below.
         constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kButtons = 170, kPanel = 276, kPanelWidth = 590;
         constexpr float kGone = 150;                   // the bubble waits at the edge until its building is so far beyond it
         const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
@@ -95,7 +96,7 @@ bool JobFunc::startJob(const Job& job) {
     own.ForgingID = job.product, own.ForgingNum = job.copies, own.selected = job.kind;
     own.startTime = LocalTime::now();
     own.MaxProgressNum = float(job.seconds);
-    own.naturaProgressNum = float(job.satiety);
+    own.naturaProgressNum = float(job.satiety);        // what the job will teach the worker
     callWorker();
     confirmSoon(job.confirmation);
     model().SavePlayerData();

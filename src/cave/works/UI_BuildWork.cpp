@@ -22,7 +22,7 @@ struct UI_BuildWorkItem : Button {
         UpdateProgress();
     }
     void OnClickItem() const {
-        if (cur_build) cur_build->OpenPanelEvent();    // a building site ignores it
+        if (cur_build) cur_build->OpenPanelEvent();    // does nothing while it is being built
     }
     void frame() override { UpdateProgress(); }
 
@@ -70,7 +70,7 @@ struct UI_BuildWork : Component {
     Ref<UI_BuildWorkInfo> infoPanel;
     FIELDS(tabs, infoPanel)
     static inline int DefaultIndex = 0;                // the tab that was chosen last
-    static inline Ref<ModelDongFu> visit;              // in which it was
+    static inline Ref<ModelDongFu> visit;              // the visit in which it was chosen
 
     void shown() override {
         if (visit != ModelDongFu::instance) visit = ModelDongFu::instance, DefaultIndex = 0;

@@ -99,7 +99,7 @@ class plantFunc : public CropFunc {
 
     void ChangePlantPhase(int next) {
         record().PlantPhase = next;
-        record().plantSelectType = next == kMature ? kAwaitsChoice : next == kBreeding ? 1 : 0;
+        record().plantSelectType = next == kMature ? kAwaitsChoice : next == kBreeding ? 1 : 0;  // only for the save
         sawItRipen = next == kMature - 1 ? openPanel : nullptr;
         setProgressNum(0);
         RefreshPic();

@@ -46,6 +46,7 @@ class yardFunc : public JobFunc {
     void start(int hours) {
         if (worker() && cave::laboursElsewhere(model().data, model().SelectedMapId, record().npcOnlyid))
             return showTips(worker()->npcAttribute->Name + "还在另一处洞天干活，请换一位居民");
+        // A yard has no one product: any number above 0 marks it as busy.
         startJob({.product = hours, .copies = hours, .satiety = satietyOf(hours), .seconds = hours * 3600,
                   .confirmation = isLumber() ? "林场产出任务配布成功" : "石场产出任务配布成功"});
     }
