@@ -112,9 +112,9 @@ public:
         if (now.left || isOver()) return;
         if (now.fight->inited && !std::exchange(now.apart, true)) stepAside();
         if (boss()) showDamage();
+        if (now.outcome != Outcome::Open && !now.fight->inited) return;  // its end would lie under the loading screen
         if (now.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
-        if (now.outcome == Outcome::Won && now.fight->inited) return net_sync::deal_BattleEnded();
-        if (now.outcome != Outcome::Open) return;
+        if (now.outcome == Outcome::Won) return net_sync::deal_BattleEnded();
         if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(clock());
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();

@@ -62,13 +62,16 @@ struct PeerTest : HubFixture {
     }
     static void tell(const std::string& action, const auto& data) { LogicManager::Instance().hear(GameModels::messageOf(action, "data", data)); }
     // With the partner "b", who is the master.
-    void enterBattle() {
+    void startBattle() {
         using namespace GameModels;
         openLobby();
         const List<PlayerInfo> players{{.openid = "b", .avatar = "8989", .isOwner = true}, {.openid = me(), .avatar = "1"}};
         tell("roomCreated", RoomInfo{.maxPlayers = 2, .players = players});
         tell("battleStarted", BossInfo{.currentHp = "900.5", .currentHpBar = 2, .totalHpBars = 5, .status = "active", .curcopyMapId = kCopyMap,
                                        .selectStageID = kStage});
+    }
+    void enterBattle() {
+        startBattle();
         for (int i = 0; i < 500 && !(game.fightCtrl && game.fightCtrl->netWorkBossMonsterStatus); ++i) step();
         ASSERT_TRUE(game.fightCtrl && game.fightCtrl->netWorkBossMonsterStatus);
         game.fightCtrl->listallWave.clear();

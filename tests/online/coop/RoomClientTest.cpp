@@ -185,6 +185,17 @@ TEST_F(RoomClient, TheClockGoesOnForHimWhoComesBackAndBeginsAnewInTheNextBattle)
     }
 }
 
+TEST_F(RoomClient, WhoseLineBreaksWhileTheBattleLoadsIsShownTheWayOut) {
+    startBattle();
+    for (int i = 0; i < 500 && !game.fightCtrl; ++i) step();
+    ASSERT_TRUE(game.fightCtrl && !game.fightCtrl->inited);
+    beside([&] { rooms.socket.close(1000); });
+    listenUntil([] { return !network().IsConnected(); });
+    pass(10);
+    EXPECT_TRUE(hud().netFailPanel->shown());
+    EXPECT_FALSE(game.fightCtrl->loadingPanel->shown());
+}
+
 TEST_F(RoomClient, EachFallWaitsLongerAndCountsOnce) {
     enterBattle();
     for (const double wait : {10, 15, 20, 20}) {
