@@ -112,7 +112,7 @@ static bool isLit(std::string_view button) {
 
 std::string journey::followDot(std::string_view button) {
     constexpr double kMarksLook = 2.5; // s, until home has looked anew
-    constexpr int kMostWalks = 60;     // a weapon has 24 levels
+    constexpr int kMostWalks = 200;    // a rich player has a hundred pieces to lower
     std::string told;
     DotTrail trail(button);
     goHome();
