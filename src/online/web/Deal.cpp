@@ -9,6 +9,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/net/Http.h"
 #include "engine/object/Time.h"
+#include "online/web/Events.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "state/Cloud.h"
@@ -35,6 +36,14 @@ struct AnyDeal::Note {
         asks.form.emplace_back("dealClock", std::to_string(int64_t(Clock::utcNow() / 1000)));  // the number began with its time
         asks.form.emplace_back("dealNumber", number);
         return asks;
+    }
+    bool isOld() const {                               // too late to count for its own day
+        const auto madeAt = text::whole(std::string_view(number).substr(0, number.find('-')));
+        return OpenEvent::dayOf(double(madeAt.value_or(0)) * 1000) < OpenEvent::today() - 1;
+    }
+    // An old one counts for the day on which it arrives: there it must not take the place of what was done on that day or the day before.
+    bool letsPass(const List<Note>& open) const {
+        return isOld() && std::ranges::any_of(open, [this](const Note& one) { return one.path == path && !one.isOld(); });
     }
 };
 
@@ -257,10 +266,12 @@ Task AnyDeal::settle(Component& asker, std::string number) {
         const List<Note> all = notes(kFile);
         const auto note = std::ranges::find(all, number, &Note::number);
         if (note == all.end()) co_return;              // it is settled
-        if (watch) watch(Moment::Noted);
-        const HttpReply reply = co_await Http::ask(note->request());
-        MyWebRequest::noteAnswer(note->path, reply);
-        if (const auto answer = answerIn(reply, note->deal)) co_return payOnce(*note, *answer);
+        if (!note->letsPass(all)) {
+            if (watch) watch(Moment::Noted);
+            const HttpReply reply = co_await Http::ask(note->request());
+            MyWebRequest::noteAnswer(note->path, reply);
+            if (const auto answer = answerIn(reply, note->deal)) co_return payOnce(*note, *answer);
+        }
         if (const auto lost = std::exchange(asked[number].options.lost, {})) lost();
         asked[number].hurried = false;
         ++asked[number].tries;

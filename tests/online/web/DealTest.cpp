@@ -125,6 +125,20 @@ TEST_F(DealTest, WhatHadToWaitIsServedInTheOrderInWhichItWasAsked) {
     }
 }
 
+TEST_F(DealTest, WhatIsDaysLateTakesNobodysPlaceOnTheDayOnWhichItArrives) {
+    static List<int> served;
+    static const Deal<int> order("testDays", isWord, [](const int& day, const std::string&) { served.add(day); });
+    server.answers(502, "");
+    for (const int day : {1, 2, 3, 4}) {
+        order.ask(MyWebRequest::post51BOSSBuy(1, day), day);
+        pass(30);
+        if (day < 4) Clock::set(Clock::utcNow() + 24 * 3'600'000.0);
+    }
+    server.answers(200, "ok");
+    pass(200);
+    EXPECT_EQ(served, (List<int>{3, 4, 1, 2}));
+}
+
 TEST_F(DealTest, ASaveThatIsTakenBackHasWhatWasPaidMeanwhileAndEachHasItOnce) {
     server.answers(200, "ok");
     const auto exchange = [](bool takesBack) {
