@@ -15,6 +15,7 @@ int copyPoints(const Account& player) {
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
 std::string payCopy(Call& call) {
+    if (call.made() && dayOf(call.made()) < dayOf(now()) - 1) return "success";  // what a fight of days ago cost has come back since
     const int points = copyPoints(call.player());
     if (points < kCopyCost) refuse("not_enough");
     Account& player = call.changed();

@@ -145,22 +145,29 @@ TEST_F(ServerTest, TheHubsCallsAreAnswered) {
     EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
 }
 
+constexpr int64_t kStart = 1767225600;                 // 2026-01-01 08:00 in China
+
 TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
-    const auto pay = [&](const char* account, const char* number) { return post("/copy/costJitui.php", {{"openid", account}, {"dealNumber", number}}).body; };
+    const auto pay = [&](const char* account, const std::string& number) {
+        return post("/copy/costJitui.php", {{"openid", account}, {"dealNumber", std::to_string(kStart) + "-" + number}}).body;
+    };
     EXPECT_EQ(pay("me", "1") + pay("me", "1") + pay("me", "2") + pay("me", "3"), "successsuccesssuccessnot_enough");
     server.restart(SIGKILL);
     server.pass(24 * 3600);
     EXPECT_EQ(pay("me", "2") + " " + pay("me", "3"), "success not_enough") << "a no holds, too";
     EXPECT_EQ(pay("another", "3"), "success");
     EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
-    for (int other = 10; other < 60; ++other) pay("me", std::to_string(other).c_str());
+    for (int other = 10; other < 60; ++other) pay("me", std::to_string(other));
     EXPECT_EQ(pay("me", "1"), "success") << "also once another device has asked for much";
 }
 
 TEST_F(ServerTest, WhatACopyCostsComesBackFromHisTapOn) {
-    constexpr int64_t kStart = 1767225600;             // 2026-01-01 08:00 in China
+    const auto pay = [&](int number) { return post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", std::to_string(kStart + 60) + "-" + std::to_string(number)}}).body; };
     server.pass(12 * 3600);
-    EXPECT_EQ(post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", std::to_string(kStart + 60) + "-1"}}).body, "success");
+    EXPECT_EQ(pay(1), "success");
+    EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
+    server.pass(48 * 3600);
+    for (const int win : {2, 3, 4}) EXPECT_EQ(pay(win), "success") << "of a player who had no line for days";
     EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
 }
 
