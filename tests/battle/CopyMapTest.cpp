@@ -143,7 +143,7 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
 TEST_F(CopyMap, AHuntTellsWhetherItsGuildHasRefusedTheScoreOrNotHeardOfItYet) {
     struct : GuildSpoils { float GetAttackRatio() const override { return 1; } } spoils;
     const auto note = [&] { return settleCopyMap(game, {501, true, 0, 1000, 60, &spoils}).note; };
-    EXPECT_EQ(note(), "网络不畅，连上后战绩会自动送到仙盟");
+    EXPECT_EQ(note(), "网络不畅，明天之内连上，战绩会自动送到仙盟");
     spoils.isHeard = true;
     EXPECT_EQ(note(), "战绩未获仙盟确认");
     spoils.refusal = "你已不在该仙盟中";

@@ -183,7 +183,7 @@ void guildBoss(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
     if (end.guild) grant(report, end.guild->fightReward);
     if (!report.rewards.empty()) return;
     if (!end.isBossDie) report.note = "中途陨落不计成绩，也不扣次数";
-    else if (end.guild && !end.guild->isHeard) report.note = "网络不畅，连上后战绩会自动送到仙盟";
+    else if (end.guild && !end.guild->isHeard) report.note = "网络不畅，明天之内连上，战绩会自动送到仙盟";
     else report.note = "战绩未获仙盟确认" + (end.guild && !end.guild->refusal.empty() ? "：" + end.guild->refusal : "");
 }
 
@@ -219,7 +219,7 @@ void newYearStage(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) return;
     if (AnyDeal::doneAt > 0 && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
     report.note = "若是首通，贺礼随后送到";
-    yearStageCleared.ask(MyWebRequest::year2026StageCleared(end.copymapid - kBeforeFirst), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
+    yearStageCleared.ask(MyWebRequest::year2026StageCleared(end.copymapid - kBeforeFirst), {.lost = [] { showMessage("未能连上服务器。此关已胜，明天之内连上便会记为通过，并发放奖励。"); }});
 }
 
 int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherwise) {
