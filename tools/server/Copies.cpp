@@ -14,20 +14,21 @@ int copyPoints(const Account& player) {
 
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
+// A call that comes late, or after that of a later fight, is only asked for what has not come back since his tap.
 std::string payCopy(Call& call) {
-    if (call.made() && dayOf(call.made()) < dayOf(now()) - 1) return "success";  // what a fight of days ago cost has come back since
-    const int points = copyPoints(call.player());
-    if (points < kCopyCost) refuse("not_enough");
+    const int64_t sinceTap = call.made() ? std::max<int64_t>(0, now() - call.made()) : 0;
+    const int cost = int(std::max<int64_t>(0, kCopyCost - sinceTap / kSecondsForCopyPoint)), points = copyPoints(call.player());
+    if (points < cost) refuse("not_enough");
     Account& player = call.changed();
     // What has passed of the next point's time is kept.
     player.copyTime = points == kMostCopyPoints ? now() : now() - (now() - player.copyTime) % kSecondsForCopyPoint;
-    player.copyPoints = points - kCopyCost;
+    player.copyPoints = points - cost;
     return "success";
 }
 
 const Endpoints endpoints{
     {"/copy/copyInfo.php", "", copyInfo},
-    {"/copy/costJitui.php", "", onItsDay<payCopy>},
+    {"/copy/costJitui.php", "", payCopy},
 };
 
 }  // namespace

@@ -162,13 +162,16 @@ TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
 }
 
 TEST_F(ServerTest, WhatACopyCostsComesBackFromHisTapOn) {
-    const auto pay = [&](int number) { return post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", std::to_string(kStart + 60) + "-" + std::to_string(number)}}).body; };
-    server.pass(12 * 3600);
-    EXPECT_EQ(pay(1), "success");
-    EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
-    server.pass(48 * 3600);
-    for (const int win : {2, 3, 4}) EXPECT_EQ(pay(win), "success") << "of a player who had no line for days";
-    EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
+    constexpr int kHour = 3600;
+    server.pass(72 * kHour);
+    struct Win { int hoursAgo; const char *answer, *left; };
+    int number = 0;
+    for (const Win& win : {Win{0, "success", "50|0"}, {26, "success", "50|0"}, {25, "success", "50|0"}, {50, "success", "50|0"}, {1, "success", "10|0"}, {0, "not_enough", "10|0"}}) {
+        SCOPED_TRACE(++number);
+        const std::string tapped = std::to_string(kStart + (72 - win.hoursAgo) * kHour);
+        EXPECT_EQ(post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", tapped + "-" + std::to_string(number)}}).body, win.answer);
+        EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, win.left);
+    }
 }
 
 TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
