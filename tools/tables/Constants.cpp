@@ -52,7 +52,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"每期#天，期满等级重置", "assets/server/calendar.json", R"("name": "登天路", "first": 0, "days": )"},
     {"挑战幻影只在获胜时扣除#点", "src/modes/challenges/IllusionRules.h", "copy < kFirstLord ? "},
     {"其间出手加快#%", "src/battle/hero/charStatusHooks.cpp", "E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, ", 2},
-    {"气血每秒另回复#点", "src/battle/flow/FightCtrlTick.cpp", "has(408)) more += "},
+    {"气血每秒另回复#点", "src/battle/flow/FightCtrlTick.cpp", "E_Taozhuang_WaterEffect)) more += "},
     {"残阳镖的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "2105,12", "stage": )"},
     {"地火劫的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "3605,10", "stage": )"},
     {"出手加快可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
