@@ -45,8 +45,8 @@ constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 constexpr int kFirstSoaring = 401, kLastSoaring = 403, kWorldMapFight = 888888899;
-constexpr int kLastChance = 88002;                     // a fight of the story board: who loses it has to begin the chapter anew
-constexpr int kKeeperRescued = 8888501;                // the keeper's talk after the fight
+constexpr int kLastChance = 88002, kLastOfBoard = 88004;  // fights of the story board; who loses the first has to begin the chapter anew
+constexpr int kKeeper = 88001, kKeeperRescued = 8888501;  // the fight for the shop's keeper, and the talk after it
 
 void grant(CopyMapReport& report, const ItemInfo& item) {
     addItem(item.itemId, item.itemCount, false);
@@ -279,8 +279,8 @@ constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd
     {2601, 2605, newYearStage},
     {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
     {4000, 4009, guildQuest},
-    {kLastChance, 88004, chapter},
-    {kDummies, kDummies, forItself}, {88001, 88001, keeperRescued}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
+    {kLastChance, kLastOfBoard, chapter},
+    {kDummies, kDummies, forItself}, {kKeeper, kKeeper, keeperRescued}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
     {888888888, 888888888, midAutumnStage}, {888888889, 888888889, nationalDayStage},
     {kWorldMapFight, kWorldMapFight, worldMapFight},
 };
@@ -401,9 +401,9 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
     const stage* row = SD::stage_Dic.find(id);
     const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
 
-    if (id == 88001) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
+    if (id == kKeeper) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
     if (id == kLastChance && !won) return {};
-    if (within(id, kLastChance, 88004)) return {.scene = "1"};
+    if (within(id, kLastChance, kLastOfBoard)) return {.scene = "1"};
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
     if (within(id, 30315, 30320) && story)
         return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};

@@ -56,6 +56,7 @@ struct benmingTopUI : Component {
     }
 
     void showReadouts() {
+        // What `read` tells of the boss; nothing before it comes.
         const auto boss = [](auto read) { return [read] { return mode().bossStatus ? read(*mode().bossStatus) : decltype(read(*mode().bossStatus))(); }; };
         txtBoCi->shows([] { return std::to_string(mode().curBoci) + " / " + std::to_string(mode().maxBoci); });
         for (const Ref<Text>& label : {txtSun, txtShopSun, txtUpgradeSun}) label->shows([] { return std::to_string(mode().sun); });

@@ -24,7 +24,7 @@ namespace {
 // Shut while the boss fights.
 class BossDoor : public ValleyThing {
 public:
-    bool isShowBox = false;            // also before
+    bool isShowBox = false;            // shut before that fight, too
     Ref<Object> box, inside;           // the second lies on the boss's side, along the x axis
     FIELDS(isShowBox, box, inside)
     void Init() override { box->activate(isShowBox && !valley().isComplete); }

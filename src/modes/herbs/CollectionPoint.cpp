@@ -175,7 +175,7 @@ private:
     Ref<Button> InteractBtn;
     Task gathering;
     int id = -1, collectCount = 0;
-    bool hasHero = false;                              // also before the visit has begun
+    bool hasHero = false;                              // the hero stands here, perhaps since before the visit has begun
     bool isCollect = false;                            // the button is held for a step
 };
 const Registered<CollectionPoint> point("CollectionPoint");

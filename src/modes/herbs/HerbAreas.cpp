@@ -27,7 +27,7 @@ std::string dungeon::lockOf(const CollectCopyData& row) {
 }
 
 std::string dungeon::whyNoHerbs() {
-    const CollectCopyData* next = nullptr;             // that still has some
+    const CollectCopyData* next = nullptr;             // the first closed area that still has herbs
     bool began = false;
     for (const auto& [id, row] : SD::collectCopyData_Dic) {
         began |= herbsGathered(row) > 0;

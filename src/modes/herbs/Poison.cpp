@@ -116,8 +116,9 @@ public:
     void Init() override { valley().OnPlayerDeathEvent.listen(*this, "poison", [this] { CancelPoison(); }); }
     void touched(const Touch& touch) override {
         if (!isHero(touch) || !HerbField::current) return;
-        if (curTriggerArea == TriggerArea::Exit) return isEnable ? CancelPoison() : void();
-        if (isEnable || poisons.empty()) return;
+        const bool leaves = curTriggerArea == TriggerArea::Exit;
+        if (leaves && isEnable) CancelPoison();
+        if (leaves || isEnable || poisons.empty()) return;
         ChangeTriggerArea(true);
         if (curTriggerArea == TriggerArea::Boss) valley().poison.SetCurrentPoisonsFromBoss(poisons);
         else valley().poison.SetCurrentPoisons(poisons, workInfo);

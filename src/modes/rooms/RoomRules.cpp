@@ -126,15 +126,16 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
 // ---- Shop ----------------------------------------------------------------------------------------------------------
 
 std::string buyGood(FightCtrl& run, const zldg_shop& good) {
+    constexpr int kSwordCase = 91012, kWhetstone = 91013, kAwl = 91014;
     if (run.getZldgItemCount(kCoins) < good.price) return "地宫刀币不足";
     run.addZldgItem(kCoins, -good.price);
     run.addZldgItem(good.id, 1);
     charStatus& hero = *run.chinfo;
     switch (good.id) {
         case kHerb: hero.onAddYao(); break;
-        case 91012: hero.addAttr(AttrType::ammonumber, 1); break;
-        case 91013: hero.addAttr(AttrType::attack, 1); break;
-        case 91014: hero.addAttr(AttrType::ammopass, 1); break;
+        case kSwordCase: hero.addAttr(AttrType::ammonumber, 1); break;
+        case kWhetstone: hero.addAttr(AttrType::attack, 1); break;
+        case kAwl: hero.addAttr(AttrType::ammopass, 1); break;
     }
     return {};
 }

@@ -220,17 +220,18 @@ private:
     enum class Then { GoOn, Won, Lost };
 
     void dealWithJuQing(int last) override {
+        constexpr int kEye = 100101, kHeart = 100102, kOldLetter = 100103, kRecipe = 100104;
         switch (last) {
             case 120011005: case 120011036: case 120012012: case 120012018: case 120014005: return end(Then::GoOn);
-            case 120011058: return end(Then::GoOn, {100101});
+            case 120011058: return end(Then::GoOn, {kEye});
             case 120011029: return void(fightThen({2100102}, 3, 120011030));
             case 120011037: return void(fightThen({2100102}, 3, 120011038));
             case 120011039: return void(fightThen({2100101}, 3, 120011040));
             case 120012010: return end(Then::Won);
-            case 120012017: return end(Then::Won, {100102});
+            case 120012017: return end(Then::Won, {kHeart});
             case 120012011: return end(Then::Lost);
-            case 120013009: return end(Then::Won, {100103, 100104});
-            case 120013010: return end(Then::GoOn, {100103, 100104});
+            case 120013009: return end(Then::Won, {kOldLetter, kRecipe});
+            case 120013010: return end(Then::GoOn, {kOldLetter, kRecipe});
             case 120014011: return npcCtrl::createSpecNpc(1, npcCtrl::NPC_YUREN), void(burst());
             case 120014016: return end(Then::Won);
         }
