@@ -137,6 +137,7 @@ constexpr const char* kBulletsOfOneFight[] = {
     "bullet_42201", "bullet_42301", "bullet_42401_2", "bullet_40910", "bullet_40910_2", "bullet_40910_3", "bullet_shenbing115",
 };
 
+// By the fragments that give the sword its shape and its colour.
 std::string FightCtrl::swordTemplate() {
     const Dict<int, Shared<benMingSuiPian>>& fragments = BenMingCtrl::getFeiJian(game.benMingData.equipOnlyid)->dicSuiPian;
     return SD::benmingfabao_appear.at(fragments.at(4)->swordappear).pre + "_" + std::to_string(fragments.at(3)->swordappear);

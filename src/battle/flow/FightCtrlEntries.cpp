@@ -26,9 +26,8 @@ void FightCtrl::freshUI() {
     const bool free = bCanSelectEntries && !isPaused(*this) && !chinfo->isDefeated && !selectUI->object().shown();
     const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
     const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
-    const bool chooses = burst == Burst::ByHand && gift(Gift::BurstByHand) && game.bCloseShouDongUpgrade;
+    const bool chooses = burst == Burst::ByHand && gift(Gift::BurstByHand) && game.bCloseShouDongUpgrade;  // the player's switch
     topUI->showLinLiPenFa(burst != Burst::None && !chooses);
-    if (burst == Burst::Instead) selectUI->object().activate(false);
     if (!reached || (burst != Burst::None && !chooses)) return;
     selectUI->object().activate(true);
     selectUI->show(false);

@@ -180,13 +180,12 @@ Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {
 
 void FightCtrl::gotoStage(int stageid) {
     constexpr int kPrologue = 9998;
-    inited = initHeroed = initMap = initAB = false;
+    inited = initMap = initAB = false;
     game.selectStageID = stageid;
     listWaveing.clear();
     playerLight->enable(false);
     topUI->object().activate(false);
     chinfo->hideBloodSlider();
-    initHeroed = true;
     scrollMap->resetCurMap();
     initFightMap();
     stopTasks();

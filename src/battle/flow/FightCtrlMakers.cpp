@@ -255,9 +255,9 @@ void FightCtrl::freshBossAndShowBossHP() {
 }
 
 void FightCtrl::freshSmallMuZhuang(const Object& monsterCenter, float ra) {
-    constexpr int kDummy = 98200001, kDummies = 20;
+    constexpr int kDummy = 98200001, kCount = 20;
     const monsterInfo& row = SD::monster_Dic.at(kDummy);
-    for (const float angle : Permutation::BulletPermutation360Data(kDummies, 360, false)) {
+    for (const float angle : Permutation::BulletPermutation360Data(kCount, 360, false)) {
         monsterStatus* unit = take(*this, row, row.curMonsterPre, monsterCenter.position() + Vec2::towards(angle) * ra, player.get());
         if (!unit) return;
         unit->object().setLocalScale(0.3f);

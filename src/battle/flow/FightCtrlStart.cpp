@@ -184,6 +184,7 @@ void FightCtrl::dropSoon(std::function<int()> count) {
     });
 }
 static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(149); }
+static int experienceForBlades() { return 2350; }
 
 static void moveToStart(FightCtrl& fight) {
     if (const Ref<Object>& start = fight.curtilescent->spawnPoint) fight.player->setPosition(start->position());
@@ -207,7 +208,7 @@ void FightCtrl::startBossStage() {
         });
         startManager(*this);
         moveToStart(*this);
-        if (gift(Gift::BladeSpirits)) dropSoon([] { return 2350; });
+        if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
         dropSoon(experienceGift);
         dropSoon(experienceGift);      // these stages give it twice
         return;
@@ -232,7 +233,7 @@ void FightCtrl::setUpMode() {
     const int type = curStage().type;
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
-    if (gift(Gift::BladeSpirits)) dropSoon([] { return 2350; });
+    if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
     if (experienceGift() >= 1) dropSoon(experienceGift);
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {

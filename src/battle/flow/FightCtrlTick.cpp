@@ -121,7 +121,7 @@ void FightCtrl::recoverHp() {
     if (effects.has(AttrType::E_Taozhuang_WaterEffect)) more += 100;
     if (isHPRecove100ing()) beginRest(hero);
     if (hero.isHero4HPRecove100ing) more *= 100;
-    if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;
+    if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;      // the crown 太虚冠
     if (const int times = gift(Gift::WaterArtsRegenerate))
         if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(times * water);
     hero.HP = std::min(hero.HP + more, float(hero.getMaxHp()));
