@@ -65,7 +65,7 @@ private:
     }
 
     void openBox(bool open) const {
-        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open && !unit().mustCloseBox);  // of a later skill
+        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open && !unit().mustCloseBox);  // a later skill may need it off
     }
 
     void ended() override {

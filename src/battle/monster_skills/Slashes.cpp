@@ -55,9 +55,9 @@ private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         Log::debug("刺客挥刀");
-        for (int left = std::max(huidaoCount, 1); left > 0; --left) {
+        for (int left = huidaoCount; left > 0; --left) {
             co_await blink();
-            co_await slash(left == 1 && huidaoCount > 0, toHero());
+            co_await slash(left == 1, toHero());
         }
         Log::debug("挥刀结束");
     }

@@ -184,7 +184,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         return seconds(Time::kStep);
     }
     void ended() override {
-        BossSkill::ended();
+        unit().dashHate.reset();
         unit().hate = unit().monsterConfig->hate;
     }
 

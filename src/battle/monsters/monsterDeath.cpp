@@ -81,6 +81,7 @@ bool monsterStatus::spendLife(double damageVal) {
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
     constexpr int kDragonOfGodRealm = 17;
+    // With so many lives left that dragon takes but a tenth of all damage for a while.
     if (game.curcopymapid == kDragonOfGodRealm && lives->leftFuHuoTimes == 20000) give(*buffManager, BUFF::MONSTER_REDUCE_BOSS);
     return true;
 }

@@ -162,6 +162,7 @@ Steps::Piece Steps::setCharaState(const placedNpcRecord& figure) {
     Log::debug("摆放小人：" + who.name + "第" + std::to_string(figure.caseNum) + "个情况");
     Object& node = addCell(syntax::has(img, "img") ? "charaObj" : img.starts_with("whole:") ? "beastObj" : "thingObj", *charas);
     node.rename(std::to_string(who.id));
+    // Further figures on a box stand at both sides of the first one, by turns.
     const Vec2 aside = Vec2{-34, -20} * ((0.5f - float(others % 2)) * 2 * float((others + 1) / 2));
     node.setLocalPosition(spotOf(*visit->script.findBox(who.appearPos)) + kEdges.get(who.placeState, {50, 2}) + aside);
     if (who.placeState == "2") node.setLocalAngle(-70);              // lying
