@@ -152,6 +152,7 @@ struct UI_GuildCreate : Component {
         if (!Wallet::canPay(Cost(kFoundingFee))) return showTips("无尽瓦片数量不足");
         if (name.empty()) return showTips("名称不能为空");
         if (!form->canUseName()) return showTips("名称不合规");
+        // This call names the realm that applicants need by its first level, the call for the settings by its number.
         const GuildCreateRequest request{
             .flagId = std::to_string(form->index_flag), .introduction = form->input_notice->text,
             .joinMethod = std::to_string(form->index_join), .level = std::to_string(game.lv),

@@ -100,7 +100,7 @@ void finish(const Shared<oneFu>& talisman) {
 }
 
 void dropUnusable() {
-    for (int slot = 0; slot < techniques::kMostTalismans; ++slot) techniques::dropLostTalisman();
+    for (int i = 0; i < techniques::kMostTalismans; ++i) techniques::dropLostTalisman();  // one at most in each call
 }
 
 bool toggleWorn(const oneFu& talisman) {
