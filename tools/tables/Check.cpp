@@ -186,7 +186,7 @@ private:
         const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
         if (!skill) return;
         constexpr int kEveryone = 99;  // targets: the skill pierces all
-        constexpr float kLeft = 0.95f; // of the cooldown, after such a perk
+        constexpr float kLeft = 0.64f; // of the cooldown, after such a perk and the constellation point that hastens all treasures most
         const List<std::string> raised = text::split(perk.upSkill, ',');
         rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
         rule(!raised.contains("14") || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
