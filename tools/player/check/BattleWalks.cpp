@@ -1,3 +1,5 @@
+#include "battle/companions/NpcSkillSystem.h"
+#include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
@@ -244,7 +246,7 @@ int casterOf(const std::string& skill) {
     return kPlainBoss;
 }
 
-double lengthOf(const monsterSkill& row) { return std::min(row.ContinueTime / 1000.0 + 1, kLongestCast); }
+double lengthOf(const auto& row) { return std::min(row.ContinueTime / 1000.0 + 1, kLongestCast); }
 
 // Brings a monster that has the skill, ready to cast it.
 monsterStatus& casting(const monsterSkill& row) {
@@ -278,17 +280,50 @@ bool isSeenAt(const Collider& body) {
     });
 }
 
+// The first hostile NPC that has the skill; or none.
+int foeWith(int skill) {
+    for (const auto& [id, row] : SD::npc_monsterinfo_Dic)
+        if (text::split(row.skills, ',').contains(std::to_string(skill))) return id;
+    return 0;
+}
+
+Object& castingFoe(const npcSkill& row) {              // near enough for what breaks out around it
+    FightCtrl& fight = *game.fightCtrl;
+    Object* made = fight.freshNPCMonsterOnPostion({}, foeWith(row.id), fight.player->position() - Vec2{3, 0}, nullptr);
+    if (!made) throw Failure("does not come");
+    NpcSkillSystem& skills = *made->need<NpcStatus>().sksys;
+    skills.removeAllSkills();
+    skills.addSkill(row.id);
+    if (!skills.cast(row.id)) throw Failure("doesn't start");
+    return *made;
+}
+
+struct Threat {
+    std::function<Object&()> come;                     // and cast
+    double length;                                     // s
+};
+constexpr int kBursts = 24;            // who has it runs to the hero, and bursts there
+
+Threat threatOf(const std::string& id) {
+    if (const List<std::string> words = text::split(id, ':'); words.count() > 1) {
+        const npcSkill& row = SD::npcSkill_Dic.at(number(words[1]));
+        return {[&row]() -> Object& { return castingFoe(row); }, lengthOf(row)};
+    }
+    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    return {[&row]() -> Object& { return casting(row).object(); }, row.id == kBursts ? kLongestCast : lengthOf(row)};
+}
+
 // The hero sees red ground, takes a moment, and walks off it that way. True when nothing has hurt him but what he could see.
-bool leavesUnhurt(const monsterSkill& row, float way) {
+bool leavesUnhurt(const Threat& threat, float way) {
     constexpr double kMoment = 0.4, kLongestPause = 2;         // s
     charStatus& hero = *game.fightCtrl->chinfo;
     Object& feet = hero.object();
     const Vec2 from = feet.position();
-    const Ref<Object> caster = casting(row).object();
+    const Ref<Object> caster = threat.come();
     RedGround ground;
     double redSince = 0, lastRed = Time::real();
     bool unhurt = true;
-    for (const double ends = Time::real() + lengthOf(row); Time::real() < ends && Time::real() < lastRed + kLongestPause;) {
+    for (const double ends = Time::real() + threat.length; Time::real() < ends && Time::real() < lastRed + kLongestPause;) {
         ground.look();
         if (!ground.isEmpty()) lastRed = Time::real();
         const bool isOn = ground.isBelow(feet.position()) || ground.isNear(feet.position());
@@ -310,23 +345,26 @@ bool leavesUnhurt(const monsterSkill& row, float way) {
 }
 
 void tryRedGround(const std::string& id) {
-    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    const Threat threat = threatOf(id);
     Arena arena = emptyArena();
     arena.hero().MianShangBuffNum = 0;
     arena.hero().addAttr(AttrType::addMaxHP, 1'000'000);
     Player::waitReal(3);               // at first nothing hurts him
     int ways = 0;
-    for (float way = 0; way < 360; way += 45) ways += leavesUnhurt(row, way);
+    for (float way = 0; way < 360; way += 45) ways += leavesUnhurt(threat, way);
     if (ways == 0) throw Failure("nobody gets off its red ground in time");
 }
 
-// All cast skills but the dragon's aimed strike, which never misses, and the vine, which he sees coming.
+// All cast skills but the dragon's aimed strike, which never misses, and the vine, which he sees coming; those of hostile NPCs as foe:ID.
 Ids castSkills() {
     constexpr int kVine = 1068;
-    List<int> ids;
+    List<int> ids{kBursts};
     for (const auto& [id, row] : SD::monsterSkill_Dic)
         if (!row.skillPre.empty() && row.skillPre != "skill_long_fa" && id != kVine) ids.add(id);
-    return idsOf(ids);
+    Ids all = idsOf(ids);
+    for (const int id : SD::npcSkill_Dic.keys())
+        if (foeWith(id)) all.add("foe:" + std::to_string(id));
+    return all;
 }
 
 // ---- Companions and hostile NPCs ---------------------------------------------------------------------------------------
@@ -345,7 +383,7 @@ void tryNpcSkill(const std::string& id) {
     arena.hero().MianShangBuffNum = 1'000'000;
     Player::run("companion " + id);
     Player::run("foe " + std::to_string(SD::npc_monsterinfo_Dic.keys()[0]) + " " + id);
-    arena.play(std::min(SD::npcSkill_Dic.at(number(id)).ContinueTime / 1000.0 + 1, kLongestCast));
+    arena.play(lengthOf(SD::npcSkill_Dic.at(number(id))));
     slayAll(arena);
 }
 

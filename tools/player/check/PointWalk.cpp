@@ -4,6 +4,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "config/Pets.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "engine/base/Text.h"
@@ -13,8 +14,8 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 
-// The walk over constellation points that need something worn. With such a point, all before it and the mind arts that it
-// names, every divine ability and a talisman still strike, whether the hero's button presses itself or is left alone.
+// The walk over constellation points that need something worn. With such a point, all before it, the mind arts that it
+// names and one of the pets, every divine ability and a talisman still strike, whether the hero's button presses itself or is left alone.
 
 namespace {
 
@@ -28,6 +29,8 @@ void play(const mingZuo& point) {
     for (const auto& [art, row] : SD::zongmen_xinfa_dic)
         if (text::split(point.needs, ',').contains(row.name)) worn.dicXinFa[art] = Technique::kTopLevel, worn.dicEquipXinFa[art] = 1;
     if (worn.dicEquipNewFuFa.empty()) Player::run("talisman 1201");
+    const List<int> pets = SD::pet_Dic.keys();
+    game.petData.index = pets[point.id % pets.count()];
     saveData();
 }
 
