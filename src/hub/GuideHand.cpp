@@ -121,7 +121,7 @@ void GuideHand::stand() {
     constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kAboutMiddle = 100;
     constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
     const Rect place = rectOf(target->object());
-    const bool isBuilding = std::min(place.width, place.height) > kPicture;  // with much air about it
+    const bool isBuilding = std::min(place.width, place.height) > kPicture;  // its picture leaves wide edges empty
     const auto reach = [=](float length) { return isBuilding ? length / 2 * kLeast : std::max(length / 2 * kLeast, length / 2 - kInside); };
     const Vec2 middle = place.centre(), side = Vec2{middle.x > -kAboutMiddle ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f} * turn;
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));

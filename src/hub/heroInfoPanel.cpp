@@ -57,7 +57,7 @@ std::string bonds(const heroInfo& first) {             // with the companion, an
 
 void heroInfoPanel::made() {
     imgLunPan->eachChild([this](Object& tab) {
-        if (!tab.get<Button>()) return;                // the rim
+        if (!tab.get<Button>()) return;                // the wheel's rim is no tab
         tabs.add(tab);
         tab.need<Button>().onTap([this, tab = Ref<Object>(tab)] { tap(*tab); });
     });

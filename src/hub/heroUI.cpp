@@ -82,7 +82,7 @@ void heroUI::made() {
 void heroUI::bindFeatures() {
     for (const Feature& feature : hubFeatures()) {
         Button& button = part<Button>(feature.button);
-        button.sound = "";                             // the table tells it
+        button.sound = "";                             // `press` plays that of the feature
         button.onTap([this, &feature] { press(feature); });
         if (feature.there || feature.event) button.visibleIf([&feature] { return isThere(feature); });
     }

@@ -139,7 +139,7 @@ void EventScreen::showRanking() {
     freshYesterday();
 }
 
-// In 亿; with more than five digits of them a row would be too small to read.
+// Scores count in 亿. One with more than five digits would make its row too small to read, and is shortened.
 std::string EventScreen::scoreText(const std::string& score) const {
     const double yi = Helper::numberOf(score);
     return yi < 1e5 ? score + "亿" : shortDamage(yi * 1e8);

@@ -141,7 +141,7 @@ void CollectCopyManager::OnComplete() {
     hud().btnExitCollect->object().activate(true);
 }
 
-// Of what he has gathered, what is more than his bag holds of it.
+// What he has gathered beyond the room in his bag.
 static std::string surplusOf(const Dict<int, ItemInfo>& gathered) {
     std::string names;
     for (const auto& [id, item] : gathered)

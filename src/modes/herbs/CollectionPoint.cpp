@@ -367,13 +367,13 @@ public:
 };
 const Registered<CollectCopyDoor> gate("CollectCopyDoor");
 
-// On a story trigger: what follows its dialogue.
+// Stands on a story trigger, and says what follows its dialogue.
 class StoryActionBase : public Component {
 public:
     virtual void StoryAction() = 0;
 };
 
-// Of the talk about the shield. Nothing follows it: the shield itself is learnt under the tree.
+// Nothing follows the talk about the shield: the shield itself is learnt under the tree.
 class StotyAction_StudyShield : public StoryActionBase {
     void StoryAction() override {}
 };

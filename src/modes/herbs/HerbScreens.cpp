@@ -25,7 +25,7 @@ std::string statusOf(const CollectCopyData& row) {
     return completeNum(row) == 0 ? "尚未探索" : progressOf(row);
 }
 
-// Of each item; less with each sweep of the day.
+// How many of each item the next sweep brings: the day's second half as many as the first, all others a quarter.
 int sweepYield(const CollectCopyData& row) { return completeNum(row) * (20 >> std::min(GetTodaySweepCount(game), 2)); }
 
 // Sweeping: an area's goods without a visit.

@@ -256,7 +256,7 @@ const Registered<zlsMapSelectUI> map("zlsMapSelectUI");
 
 // ---- Ends ----------------------------------------------------------------------------------------------------------
 
-// What a run has scored: by the time, for two runs alike are two.
+// What a run has scored. The time tells equal runs apart.
 const auto recorded = [](const double&, const std::string& reply) {
     const auto answer = readReply<BaseResponse>(reply);
     showTips(answer.success() ? answer.message : kNotRecorded);

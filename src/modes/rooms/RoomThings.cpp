@@ -119,7 +119,7 @@ private:
 };
 const Registered<zldgCaiJiDian> point("zldgCaiJiDian");
 
-// On the ring around the hero: it works the points inside.
+// The ring around the hero. It works the gathering points inside.
 class zldgCaiJiControll : public Component {
     void step() override {
         constexpr float kRadius = 3.5f, kPause = 0.1f;

@@ -34,7 +34,7 @@ struct JuanZengUI : Component {
 
     static std::string timesLeft(Donation kind) { return "捐献次数  " + to_string(sect::donationsLeft(kind)) + "/5"; }
 
-    void frame() override {                            // a press still tells why not
+    void frame() override {                            // only looks grey: a press still tells why not
         btn1->surface = sect::donationsLeft(Donation::Copper) > 0 ? "gold" : "grey";
         btn2->surface = sect::donationsLeft(Donation::Advert) > 0 ? "jade" : "grey";
     }

@@ -29,7 +29,7 @@ struct niTianGaiMingTips : Component {
            btnGaiMing, btnAginChange, btnBaoLiu, btnTiHuan, btnClose)
     Shared<npcInfo> thisNpc;
     int trait = 0, index = 0, seleId = 0;
-    Ref<Object> card;                                  // none: it is only read
+    Ref<Object> card;                                  // hears of a change; none: the trait is only read
 
     void Init(const Shared<npcInfo>& npc, int id, std::string_view title, int slot = 0, Ref<Object> opener = {}) {
         constexpr int kAtBreakthrough = 2, kFixed = 3; // types of traits; from kFixed on none can be changed
