@@ -59,7 +59,7 @@ public:
 
     // ---- The store. Shells, time sand and what only the bag can use are kept in the bag. Nothing here saves but a gain, now and then.
     int StorelLimit = 0;                               // of each item; 0 at a site without any store, else that of all sites
-    cave::Goods TempStoreLimitDic;                     // on its way there
+    cave::Goods TempStoreLimitDic;                     // being carried to the store
     Event<> storeChanged;
     int stock(int item) const;
     cave::Goods GetLackMat(const cave::Goods& need) const;
@@ -67,7 +67,7 @@ public:
     [[nodiscard]] bool take(const cave::Goods& cost, int multi = 1);  // all or nothing
     bool IsExceedStoreLimit(int item, int num, bool isFromResult = false) const;  // isFromResult: what that recipe makes
     int storelimitLeft(int item) const;
-    bool isFull(int item) const;                       // or has no room for the next pile of it that waits
+    bool isFull(int item) const;                       // also when the next pile of it that waits would not fit
     std::string roomAdvice(const cave::Goods& coming) const;  // what of it has no room, and what helps; empty: all fits
     List<int> getItemShipu() const;                    // recipes of dishes in the store
 

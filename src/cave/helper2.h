@@ -16,13 +16,13 @@ int GetPassedTime(const LocalTime& since);             // whole minutes
 
 // ---- The open map
 bool IsUseablePos(Vec2 center);                        // no obstacle within two units
-Vec2 GetSpace(Vec2 basePoint, int min, int max);       // such a spot at a whole distance below max, if ten tries find one
+Vec2 GetSpace(Vec2 basePoint, int min, int max);       // a usable spot at a whole distance below max, if ten tries find one
 List<Ref<Object>> SearchObj(const Object& centerObj, float searchRadius);  // buildings, nodes and piles whose ground is that near
 int GetSignatureCode();                                // the smallest number that no building has
 Vec2 WorldToUI(Vec2 world, const Object& canvasRect);  // from the middle of one that fills the screen
 
 // ---- Effects
-void FadingSet(Object& gameObject, bool shown, float time);  // in from nothing, or out and then off
+void FadingSet(Object& gameObject, bool shown, float time);  // fades it in from nothing, or out and then switches it off
 Tween DisplayText(Text& textObj, std::string text, float speed);  // typed at so many seconds a letter, within 0.4 s
 
 }  // namespace helper2

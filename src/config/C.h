@@ -7,10 +7,10 @@ enum class ZhuangBeiQuality { Huang = 1, Xuan, Di, Tian, Po, Jue, chuanqi };  //
 namespace C {
 
 constexpr int maxNumberMonsterOn = 300;  // ordinary monsters alive at once
-constexpr int ROLEID = 1000000;
-constexpr int EVENT_COOLDOWN_DAY = 35, QUERY_MERRY_COOLDOWN_DAY = 155, MERRY_LIVE_COOLDOWN_DAY = 186;
-constexpr Colour COLOR_NOMAL = kWhite;
-constexpr Colour COLOR_DOUBLE{1, 0, 0, 1};
+constexpr int ROLEID = 1000000;          // unused
+constexpr int EVENT_COOLDOWN_DAY = 35, QUERY_MERRY_COOLDOWN_DAY = 155, MERRY_LIVE_COOLDOWN_DAY = 186;  // unused
+constexpr Colour COLOR_NOMAL = kWhite;   // unused
+constexpr Colour COLOR_DOUBLE{1, 0, 0, 1};  // unused
 constexpr float BLOCK_BY_OTHER_MONSTER_TIMES = 1;          // s a monster stands when another is in its way
 constexpr float CHECK_BOLOCK_BY_OTHER_MONSTER_TIMES = 1.5f;  // s between looks for one
 constexpr int DONGFU_MAX_NUM = 4;        // residents up to whom home recruits; the market in the cave goes by its beds
@@ -36,13 +36,13 @@ constexpr const char* AB_SHIYAOCUN = "assets/ab_shiyaocun";  // story board
 constexpr double hero_damage_min_cd = 0.1f;  // s between two hits on the hero
 constexpr double hero4_100bei_cd = 5;        // s without damage until hero 4 heals a hundredfold
 extern const char* const attName;            // attributes 1 to 29, joined by ","
-extern const char* const attName2;
-constexpr int isHengPing = 1;                // landscape
-constexpr int LOADADERROR = 1, PLAYADERROR = 2;  // why an advert failed
-constexpr bool startCSJ = true, startYLH = false;
+extern const char* const attName2;           // unused
+constexpr int isHengPing = 1;                // landscape; unused
+constexpr int LOADADERROR = 1, PLAYADERROR = 2;  // why an advert failed; unused
+constexpr bool startCSJ = true, startYLH = false;  // unused
 constexpr float chouka_CD = 7200;            // s between free draws
 constexpr float zldg_TILI_CD = 18000;        // s for a point of the room dungeon's stamina
-constexpr float newCopy_JITUI_CD = 360;
+constexpr float newCopy_JITUI_CD = 360;      // unused
 constexpr float MonsterRepelDistance = 0.8f;  // knock-back, units
 constexpr float DefCameraDistance = 7;       // half the height that a battle shows, units
 extern const char* const GAME_YINGSI;        // privacy text
@@ -78,6 +78,6 @@ int getZhuangBeiMaxGetNumberByLV();          // equipment that may drop in a day
 int getCurExpShenTong(int id);               // experience of a divine ability
 int getNeedExpShenTong(int id, int lv);      // 0 above level 7
 int getNeedExpXinFa(int id, int lv);
-int getZhuangBeiCailiao(int id);
+int getZhuangBeiCailiao(int id);             // item: the material for this equipment
 
 }  // namespace C

@@ -74,7 +74,7 @@ struct OfferDongFu {  // bounties
     std::string Name;
     std::string Desc;
     int RequireNpcNum = 0;            // residents to send
-    int RequireNpcRank = 0;           // their level
+    int RequireNpcRank = 0;           // level that each of them needs
     int RequireTime = 0;              // minutes away
     std::string Award;                // items with count and chance in percent
     int Type = 0;                     // below 6: gathering; rows of one type are its tiers
@@ -89,7 +89,7 @@ struct merChant {  // goods of the merchant
     std::string name;
     std::string desc;
     std::string item;                 // one purchase
-    std::string price;                // before his rules
+    std::string price;                // before the discounts that research brings
     int limit = 0;                    // stock of a visit
     int buyallow = 0;                 // not 0: may be stocked
     int techToUnlock = 0;             // node to study first
@@ -123,7 +123,7 @@ struct fishs {  // fish
     std::string timeLine;             // ms of its phases
     int FangEnduranceSpeed = 0;       // strain while calm
     int zhengEnduranceSpeed = 0;      // strain while it struggles
-    std::string baits;                // each with a factor of its weight
+    std::string baits;                // that it takes, each with a factor of its weight in the draw
     FIELDS(id, name, place, appearTime, love, quality, item, startPosition, fangSongSpeed, zhengZhaSpeed, timeLine, FangEnduranceSpeed, zhengEnduranceSpeed, baits)
 };
 
@@ -168,7 +168,7 @@ struct merchantAssignments {  // errands of the merchant
     std::string name;
     std::string desc;
     int startEventId = 0;             // dialogue as it is taken
-    int endEventId = 0;               // and as it is handed in
+    int endEventId = 0;               // dialogue as it is handed in
     std::string requirement;
     std::string reward;
     int preId = 0;                    // errand to finish first

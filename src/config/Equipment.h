@@ -10,7 +10,7 @@ struct zhuangbei {  // equipment
     std::string icon;
     std::string dex;                 // unused
     int type = 0;                    // unused
-    int quality = 0;                 // quality in the set list
+    int quality = 0;                 // as a list of its set shows it; owned pieces have their own
     int Position = 0;                // slot 1 to 4; 4 is the ring
     std::string mainAttr;            // 1 damage, 2 hit points, and its value
     std::string entries;             // affixes: attribute and value, from quality 3 on
@@ -54,7 +54,7 @@ struct jiuxiuConfig {  // relics
     std::string lvupcost2;     // copper coins of each level
     FIELDS(id, itemid, name, des1, des2, type, effectType, effectBaseType, effectBaseUp, effect1, effect2, lvupcost, lvupcost2)
 
-    int value(bool allElements, int lv, double measured) const;
+    int value(bool allElements, int lv, double measured) const;  // at that level, for so much of the measured attribute
 };
 
 struct benmingfabao {  // fragments of the natal treasure

@@ -53,7 +53,7 @@ struct mingZuo {  // constellation points
     std::string name;
     std::string desc;  // what it gives, for the player
     std::string gives; // the same for the rules: their gifts (battle/hero/MingZuo.h) with their values
-    int type = 0;      // or an attribute that it raises, as a star does
+    int type = 0;      // the attribute that a point without gifts raises
     int value = 0;
     std::string needs; // it does nothing unless one of these is worn
     int IsExtend = 0;  // unused

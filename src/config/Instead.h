@@ -3,9 +3,9 @@
 #include "engine/data/FieldList.h"
 #include <string>
 
-struct instead {  // what comes in place of a gift that he has for good
+struct instead {  // what comes in place of a gift that the player owns already, and needs but once
     int id = 0;         // the gift
-    std::string goods;  // in its place
+    std::string goods;  // what comes
     FIELDS(id, goods)
 };
 

@@ -39,7 +39,7 @@ struct CollectCopyData {  // areas of the herb dungeon
     std::string Description;
     int CopyType = 0;           // 0 gathering, 1 fight
     int CollectValue = 0;       // finds that complete it
-    int Herbs = 0;              // that grow there, once
+    int Herbs = 0;              // herbs that grow there; none grows again
     std::string ItemInfosText;  // what can be found
     int LimitLevel = 0;         // player level needed
     int PreLevel = 0;           // area to finish first
@@ -99,7 +99,7 @@ struct zldg_event {  // meetings with disciples
     std::string haogan;    // least and most favour
     std::string zldgitem;  // an item that leads to another dialogue
     int stagetype = 0;     // type of room
-    int starttype = 0;     // how it starts
+    int starttype = 0;     // when it starts: 1 on entering, 2 when the room is cleared, 3 at the gate
     std::string npcdead;   // unused
     int xingge = 0;        // character 1 to 3
     std::string playerhp;  // least and most percent of the hero's hit points

@@ -16,16 +16,16 @@ struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
     std::string desc;       // description; {0} = param1
     int maxGet = 0;         // how often it can be taken in a battle
     int type = 0;           // 1 and 2 raise an attribute, 3 works once, 4 gives a skill, 5 improves a skill
-    int Herosubtype = 0;    // attribute of kinds 1 and 2
+    int Herosubtype = 0;    // attribute of types 1 and 2
     int addItem = 0;        // unused
     int addSkill = 0;       // skill given or improved
-    std::string upSkill;    // kind 5: the skill's attributes to raise
-    // gains: one for each pick (1, 2), one for each of upSkill (5); fabaoEntries: attribute:value
+    std::string upSkill;    // type 5: the skill's attributes to raise
+    // gains: types 1 and 2 one for each pick, type 5 one for each of upSkill; fabaoEntries: attribute:value
     std::string param1;
     std::string icon;
     std::string need;       // perks to take first
     int stage = 0;          // offered from this stage on
-    int levelname = 0;      // treasure level that a kind-5 perk gives
+    int levelname = 0;      // treasure level that a perk of type 5 gives
     std::string hcinfo;     // skills it fuses with
     int isshentong = 0;     // 1: only with the divine ability equipped
     int deleteByXinFa = 0;  // never with this mind art

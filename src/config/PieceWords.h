@@ -8,5 +8,5 @@ struct zhuangbei;
 constexpr int kFirstEffect = 3;                        // the quality that opens the first effect; each further one the next
 bool raisesAttack(const zhuangbei& row);               // its main attribute; else hit points
 std::string entryText(const zhuangbei& row, int quality);  // of the effect that this quality opens; empty: none
-List<int> thresholdsOf(const taozhuangConfig& set);    // the numbers of pieces at which it reaches a further step
+List<int> thresholdsOf(const taozhuangConfig& set);    // the numbers of worn pieces at which the set gives more
 std::string setText(const zhuangbei& row);             // what its set gives; empty: it belongs to none

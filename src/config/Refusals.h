@@ -5,7 +5,7 @@
 
 struct refusal {  // what the words of a refusal leave out
     int id = 0;
-    std::string words;   // its beginning; the first row that fits, and names only open places, counts
+    std::string words;   // how the refusal begins
     // What the player can do. Of the rows that fit, the first counts that names no closed place; when each names one, he is told
     // when that opens. For goods that he lacks, the game tells by itself where they come from.
     std::string next;

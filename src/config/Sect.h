@@ -81,7 +81,7 @@ struct zongmen_assignment {  // chores for disciples
     std::string require;  // what must be held
     int position = 0;     // post needed, from 1
     int zongmenid = 0;    // sect
-    int type = 0;         // its last digit is the tab, from 0
+    int type = 0;         // 47000 + tab, from 0; above tab 0 also the item that its chores bring and ask for
     FIELDS(id, name, desc, reward, time, require, position, zongmenid, type)
 };
 

@@ -5,7 +5,7 @@
 
 // Dialogues and the world map of the stories.
 
-constexpr std::string_view kNarration = "::";  // as `righthero`: the words tell of the disciple, who is there without a name plate
+constexpr std::string_view kNarration = "::";  // in `righthero`: the words tell of the disciple, whose portrait has no name plate
 
 struct story {  // dialogue steps; QLstory: those of the spirits
     int id = 0;                       // step id, in both tables together
@@ -22,7 +22,7 @@ struct story {  // dialogue steps; QLstory: those of the spirits
     int saveToDB = 0;                 // 1: kept in the story board's list
     int fight = 0;                    // 1: a fight begins
     int fightStage = 0;               // its stage
-    int gethaogan = 0;                // favour, times 5 or 6
+    int gethaogan = 0;                // favour won or lost, in steps of 5 or 6 points
     std::string dggiveitem;           // items for the room dungeon
     int dguseitem = 0;                // room dungeon: item used
     int enemyhp = 0;                  // room dungeon: percent of hit points that the enemy lacks

@@ -5,4 +5,4 @@
 struct Helpful {                       // what makes the hero stronger
     std::string_view button, name;     // of the home screen
 };
-List<Helpful> whatHelps();             // with a red dot just now, the most helpful first: three at most
+List<Helpful> whatHelps();             // the buttons with a red dot just now, the most helpful first: three at most

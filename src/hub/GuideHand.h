@@ -10,7 +10,7 @@ class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home
     void lead(std::string_view way);                   // takes the first step by itself
-    int wantedStage() const;                           // the one that it leads to; 0: any
+    int wantedStage() const;                           // the stage that the hand leads to; 0: any
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
     FIELDS(hand, says)
@@ -21,15 +21,15 @@ private:
     void look();
     Control* nextStep();
     void stand();
-    bool hidesWords() const;                           // of the screen in front, but for its target's
+    bool hidesWords() const;                           // the hand covers words of the screen in front, other than its target's
     bool wordsLieFree() const;
     Ref<Beckon> hand;
-    Ref<Image> says;                                   // what must come before the guide's task
-    std::string first;
+    Ref<Image> says;                                   // the plate with the words of `first`
+    std::string first;                                 // what must come before the guide's task
     Vec2 turn{1, 1};                                   // -1: from the other side
-    Vec2 wordsAt;                                      // beside the hand, towards the screen's middle
+    Vec2 wordsAt;                                      // of the plate, from the hand towards the screen's middle
     Ref<Control> target;
     std::string way;                                   // the player's way from home, and what he turned to on it
-    double looksAt = 0;                                // real time
-    bool asked = false;                                // the guide's window, since his last battle
+    double looksAt = 0;                                // real time of the next look
+    bool asked = false;                                // he has asked in the guide's window for the way, since his last battle
 };

@@ -14,18 +14,18 @@ public:
 
     void setSelect(bool selected) { selectIcon->activate(selected); }
     int getid() const { return id; }
-    void showUnlockAnimi(std::function<void()> call = {});  // then the call; at once where nobody sees it
+    void showUnlockAnimi(std::function<void()> call = {});  // `call` follows it, at once where nobody sees the cell
     FIELDS_AFTER(Button, icon, selectIcon, lockIcon, armature)
 };
 
-class heroIconRander : public ChoiceCell {             // says "selectHero"
+class heroIconRander : public ChoiceCell {             // sends "selectHero"
 public:
     static constexpr const char* kTemplate = "heroIcon";
     void init(int heroid);
     void made() override;
 };
 
-class skillIconRander : public ChoiceCell {            // says "selectSkill"
+class skillIconRander : public ChoiceCell {            // sends "selectSkill"
 public:
     static constexpr const char* kTemplate = "skillIcon";
     void init(int skillid);
@@ -53,7 +53,7 @@ void markChosen(Object& list, int id) {                // and brings it into sig
 }
 List<int> heroesToChoose(bool advancedToo);            // in the order of the table
 
-// What is dear is asked for; `buy` refuses who can't pay, at once.
+// Asks before a dear purchase. Who can't pay isn't asked: `buy` tells him so at once.
 void askToBuy(const std::string& name, int currency, int amount, std::function<void()> buy);
 void askForHero(const heroInfo& hero, std::function<void(int id)> bought);
 

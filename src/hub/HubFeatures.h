@@ -17,11 +17,11 @@ struct Feature {
     bool (*there)(const GameRuning&) = nullptr;        // the button is shown; none: always
     int event = 0;                                     // shown once the server has announced this event
     Gate gate = Gate::None;
-    int cleared = 0;                                   // a stage, and what is said before it
+    int cleared = 0;                                   // the stage to clear first, and what is said until then
     std::string_view refusal;
     std::string_view sound;                            // heard once nothing is in the way
-    bool soundFirst = false;                           // heard in any case
-    std::string_view use;                              // told as a battle opens it
+    bool soundFirst = false;                           // heard even if something is
+    std::string_view use;                              // what it is for: told as a battle opens it
 };
 std::span<const Feature> hubFeatures();
 bool isThere(const Feature& feature);                  // home shows its button

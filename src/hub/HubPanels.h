@@ -5,7 +5,7 @@
 
 // Small panels of the home screen.
 
-// Stamina for an advert, or copper, as often as digging. It closes once the advert was seen.
+// Stamina for an advert; or copper for one, as often as the digging in equipment/Draws.h. Closes once the advert was seen.
 class getTiLiUI : public Component {
 public:
     Ref<Text> txtTitle, txtInfo, txtWait, txtRefill;

@@ -43,7 +43,7 @@ public:
     void ShowStageInfo(const stage& info);
     void HideStageInfo() { ChangeFade(false); }
     void ChangeFade(bool isShow);                      // ignored while one is under way
-    void showMonsters();                               // and their place, once the templates are there
+    void showMonsters();                               // and the stage's landscape, once the templates are loaded
     FIELDS(closeGroup, img_stageBg, text_stageName, text_stageNum, text_boss, text_treasure, drops, firstRewardRoot, normalRewardRoot,
            monsters, boss, tip_equip, tip_cailiao, btnCloseInfo)
     void made() override;

@@ -18,11 +18,11 @@ constexpr std::string_view kLongRoad = "HeroPanel btnInfi,ConfimPanel btnOK";
 // Where a player should tap next. Of a task: to where it is done, or to what brings what it lacks.
 struct Lead {
     std::string_view way;              // controls as "SCREEN CONTROL": the last in reach comes next (core/widgets/InReach.h); empty: the guide is over
-    std::string_view first = {};       // what comes first, when it isn't the task that the guide names
-    List<int> herbs = {};              // to be fought for
+    std::string_view first = {};       // words for what comes first, when that isn't the task that the guide names
+    List<int> herbs = {};              // the ones to be fought for
 };
-int stageWith(const List<int>& herbs);                 // the last open one that drops any; 0: none
-std::string herbsAt(int stage, const List<int>& herbs);  // which of them it drops; else where they are
+int stageWith(const List<int>& herbs);                 // the last open stage that drops any of them; 0: none
+std::string herbsAt(int stage, const List<int>& herbs);  // in words: which of them that stage drops, else which stage does
 Lead leadOf(const yindao& task);
 // To the task, or once it is done to its reward. `helps`: a newcomer goes first to what makes him stronger, others are left alone.
 Lead nextLead(bool helps = true);
@@ -30,4 +30,4 @@ Lead nextLead(bool helps = true);
 struct JustOpened {                    // buttons of the home screen, or inner doors; none: nothing new
     std::string_view first, second;
 };
-JustOpened openedBy(const GameRuning& game, int selectStageId);  // the stage just played
+JustOpened openedBy(const GameRuning& game, int selectStageId);  // the stage that the last battle has led on to

@@ -19,14 +19,14 @@ public:
     void freshTask();                                  // the red marks
     void showGuide() { freshTask(); }                  // after a breakthrough
     void showRed();                                    // asks the server for the essence of the copies
-    void lookIntoCave();                               // when something awaits him there
+    void lookIntoCave();                               // looks up when something will await him there
     static inline double caveReadyAt = INFINITY;       // UTC ms, as last seen
 
     // ---- Heroes and treasures
     void selectHero(int id);
     void showHero(int id);                             // he is the hero until home opens again, unless a battle follows
     void selectSkill(int id);
-    void onQianDaoSongHero(int heroId);                // one was given: breaks his lock, then selects him
+    void onQianDaoSongHero(int heroId);                // a hero just given or bought: breaks his lock, then selects him
     void buyCurrentHero();
     void buyCurrentSkill();
     void changeLook();

@@ -18,8 +18,8 @@ public:
 private:
     void spread(Vec2 size);
     Vec2 along(int i, float t) const;
-    List<Vec2> given, spots;                           // as the page has them; where they stand
-    Vec2 spreadFor;                                    // its size then
+    List<Vec2> given, spots;                           // the stages as the page places them, and where they stand here
+    Vec2 spreadFor;                                    // the size for which `spots` holds
 };
 
 // Stage map: pick a stage, pay stamina, fight. Eight pages of ten stages.

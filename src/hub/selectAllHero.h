@@ -10,7 +10,7 @@ public:
     Ref<Image> curHeroPic;
     Ref<Text> HeroName, HeroDesc, txtSkillDesc, HeroHPAdd, HeroAttackAdd, HeroSpeedAdd, txtSource;
     Ref<Button> btnbuyHero, btnSelectHero, btnCloseAll;
-    Ref<Object> root;                                  // hears "selectHero"
+    Ref<Object> root;                                  // hears "showHero" as the list closes
 
     void selectHero(int id);
     void openedBy(const Ref<Object>& opener) { root = opener; }

@@ -67,7 +67,7 @@ List<Offer> wenDaoOffers();
 bool isOwned(const Offer& offer);
 std::string takeOffer(int zmid, const Offer& offer);
 bool isWorthTaking(const Offer& offer);                // an art that he can pay, and has a slot for
-bool libraryHelps();                                   // has such an offer
+bool libraryHelps();                                   // it has an offer worth taking
 bool wenDaoHelps();
 inline bool helps(const List<Offer>& offers) { return std::ranges::any_of(offers, isWorthTaking); }
 

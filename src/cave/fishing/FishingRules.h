@@ -35,7 +35,7 @@ private:
 };
 
 void landFish(PlayerData& cave, const fishs& fish);    // uses up one of the chosen bait
-void loseFish(PlayerData& cave);                       // does so every second time
+void loseFish(PlayerData& cave);                       // uses one up every second time
 Goods castNet(PlayerData& cave, int net);              // the haul; empty without such a net
 bool canClaim(const PlayerData& cave, const fishQuest& quest);
 std::string claimQuest(PlayerData& cave, const fishQuest& quest);  // grants its reward; or the refusal

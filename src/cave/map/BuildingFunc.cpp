@@ -1,6 +1,7 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/screens/CavePanel.h"
+#include "cave/works/WorkRules.h"
 #include "engine/base/Clock.h"
 
 static const Registered<BuildingFunc> entry("BuildingFunc");
@@ -22,7 +23,8 @@ void BuildingFunc::OpenPanelEvent() {
     FuncOpenEvent(opened);
     Object* rule = opened.findBelow("ButtonRule");
     if (!rule || !rule->active()) return;
-    const int subject = row().Type2 == 11 ? 1 : row().Type2 == 16 ? 15 : row().Type2;  // warehouses share their help, and the yards
+    // The hall and the warehouses share their help, and so do both yards.
+    const int kind = row().Type2, subject = kind == works::Warehouse ? works::Hall : kind == works::Quarry ? works::LumberYard : kind;
     rule->need<Button>().onTap([subject] { OnClickTip(subject); });
     if (!model().data.tipDic.has(subject)) model().data.tipDic.set(subject, true), OnClickTip(subject);
 }

@@ -19,14 +19,14 @@ public:
 
     static script_build& make(const Shared<BuildAttribute>& record);
     static std::string startPlacing(const BuiltDongFu& row, Vec2 at);  // takes its cost; the refusal, or empty
-    static cave::Goods materialsLacking(const BuiltDongFu& row);       // a permit is no material: its lack is the limit
+    static cave::Goods materialsLacking(const BuiltDongFu& row);       // without the permit, which limits how many may stand
     static bool isRising(const BuiltDongFu& row);      // one of them is being built
     static int stageOf(float share);                   // of the site, 1 to 4
 
     const BuiltDongFu& row() const { return SD::BuiltDic.at(buildId); }
     bool finished() const { return buildAttribute->BuildCompleted; }
     bool isStore() const { return cave::isStore(row()); }
-    bool feeds(const script_build& other) const;       // it is a spirit array, and that stands within its reach
+    bool feeds(const script_build& other) const;       // this is a spirit array, and the other stands within its reach
     void InitAction();                                 // once the whole map is back from the save
     void showPicture();                                // by stage; the hall's by the cave's rank
 
@@ -35,7 +35,7 @@ public:
     bool isOverlap() const;                            // with what doesn't step aside
     void showCover();
     void SelectPos();                                  // puts it down, if there is room
-    void OnClickChaichu();                             // asks, then pulls it down
+    void OnClickChaichu();                             // asks, then pulls the building down
     void destroyBuilder();                             // gives its cost back
 
     std::string title() const override { return row().Name; }

@@ -72,7 +72,10 @@ static void showFanRenList(const hotelFunc& home, Object& panel) {
         else partOf<Text>(cell, "name").set("空床");
         partOf<Text>(cell, "status").shows([npc] { return npc ? npc->getNpcStatus() : ""; });
         partOf<Image>(cell, "sleep").visibleIf([npc] { return npc && npc->isSleeping(); });
-        cell.need<Button>().onTap([npc, &panel] { npc ? void(showNpcInfo(npc->disciple(), &panel)) : partOf<Button>(panel, "Button_SelectNpc").tap(); });
+        cell.need<Button>().onTap([npc, &panel] {
+            if (npc) showNpcInfo(npc->disciple(), &panel);
+            else partOf<Button>(panel, "Button_SelectNpc").tap();
+        });
     });
 }
 

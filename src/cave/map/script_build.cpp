@@ -1,6 +1,7 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/rules/GuideTask.h"
+#include "cave/works/WorkRules.h"
 #include "config/Items.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
@@ -71,7 +72,8 @@ void script_build::highlight(bool on) {
     range.setLocalPosition({});
     for (int degrees = 0; degrees <= 360; degrees += 6) range.need<Line>().points.add(Vec2::towards(float(degrees)) * Vec2{1, 1 / kForeshortened} * reach());
     for (const Ref<script_build>& other : model().BuildTempList) {
-        const bool usesSpirit = other->row().Type2 == 3 || other->row().Type2 == 6 || other->row().plantSpeed > 0;  // furnace, canteen, farmland
+        const int kind = other->row().Type2;
+        const bool usesSpirit = kind == works::Furnace || kind == works::Canteen || other->row().plantSpeed > 0;
         if (usesSpirit && model().placing != this && feeds(*other))
             makeOnMap("dongfu_julingzhen_line", range, {}).need<Line>().points = {object().position(), other->object().position()};
     }

@@ -173,8 +173,8 @@ void script_npc::makeWay(const Rect& ground) {
     const Vec2 at = object().position(), before{at.x, ground.y - kApart};
     if (!ground.contains(at) || !npcAnime->running() || path->walking() || CarriedItem) return;  // the hidden, and those on their way, get out by themselves
     if (isResting()) {                                 // put aside, and goes on resting
-        const List<Vec2> way = model().grid.plan(at, before);
-        return way.empty() ? void() : object().setPosition(way.back());
+        if (const List<Vec2> way = model().grid.plan(at, before); !way.empty()) object().setPosition(way.back());
+        return;
     }
     setWorkTarget(nullptr);
     path->StartNewPath(before, [this] {

@@ -16,7 +16,7 @@ public:
     FIELDS(npcAnime, emoji, label, path)
 
     Shared<NpcAttribute> npcAttribute;
-    Ref<Basefunc> availableFunc;                       // that of its target which took it
+    Ref<Basefunc> availableFunc;                       // the function of its target that took it
     Ref<script_item> CarriedItem;
     bool IsWorkCounting = false;                       // its work ticks
     bool isGotoSleepOrGotoEat = false;                 // on its way to bed, or gone for a meal
@@ -47,8 +47,8 @@ public:
     void setWorkTarget(Object* thing);                 // leaves the old work; joins the new and walks there
     void FindAvailableWork(bool pickLastCooperFirst);
     void WalkRest();                                   // leaves its work and strolls
-    void makeWay(const Rect& ground);                  // steps before what was put on her there
-    void startWork(std::string_view animation, int ability);  // for EventAfter
+    void makeWay(const Rect& ground);                  // steps out from under a building that was put there
+    void startWork(std::string_view animation, int ability);  // for EventAfter; the ability only sets the animation's pace
     void SetWorkState(bool state) { IsWorkCounting = state; }
 
     // ---- Needs
@@ -71,7 +71,7 @@ private:
     void needsChanged();
     void goToBed();
     void goToEat();
-    Task haveMeal(Ref<Object> work);                   // then back to that
+    Task haveMeal(Ref<Object> work);                   // then back to that work
     Task pauseThenSearch();
     Task collapse();
 

@@ -1,5 +1,6 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/screens/CavePanel.h"
+#include "cave/works/WorkRules.h"
 #include "config/C.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
@@ -112,7 +113,7 @@ class storeFunc : public BuildingFunc {
     std::string StateInfoText() const override { return "可以存放资源"; }
 
     void FuncOpenEvent(Object& opened) override {
-        partOf<Text>(opened, "buildDesc").set(row().Type2 == 1
+        partOf<Text>(opened, "buildDesc").set(row().Type2 == works::Hall
             ? "虚荒商会的洞府领地集成法阵，用于管理洞府内的各种物品，并兼顾了部分储物功能。"
             : "虚荒商会的制式洞府产品，用于扩充物品储存上限的建筑，内涵虚荒商会的空间阵法，能够存放大量物品，并与界旗的储物空间相互链接。");
         partOf<Text>(opened, "storeLimit").shows([] { return "堆叠总量上限：" + to_string(model().StorelLimit); });

@@ -1,4 +1,5 @@
 #include "cave/rules/CaveRules.h"
+#include "cave/works/WorkRules.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
@@ -47,7 +48,10 @@ void prepareVisit(PlayerData& cave) {
         });
 }
 
-float getLightXiaoLV(int wick) { return wick == 111038 || wick == 111039 ? 0.2f : 0.4f; }
+float getLightXiaoLV(int wick) {
+    constexpr int kCotton = 111038, kHemp = 111039;
+    return wick == kCotton || wick == kHemp ? 0.2f : 0.4f;
+}
 
 // `leftShiShaMinutes` are seconds, despite the name.
 int burnOfFirstWick(const PlayerData& cave) {
@@ -95,9 +99,9 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
     for (const auto& site : cave.MapDatas)
         for (const auto& building : site->BuildDataList) {
             const int kind = SD::BuiltDic.at(building->Id).Type2;
-            const bool isArray = kind == 7 || kind == 8, isWorkshop = kind == 3 || kind == 5 || kind == 6;  // furnace, field, canteen
+            const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
-            if (!building->BuildCompleted || isArray) building->_progressNum += counted * float(OfflineRewardMulti);
+            if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }

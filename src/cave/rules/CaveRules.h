@@ -17,8 +17,8 @@ void prepareVisit(PlayerData& cave);                   // what older files lack;
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved; after hours away it is morning
 void countedUpToNow(PlayerData& cave);                 // what passes is counted from here on; a clock set back has to catch up first
 double readyAt(const PlayerData& cave, int site);      // from when on a reward, or a yard's goods that fit into the store, wait for him there; INFINITY: nothing does
-bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // in a yard of another one, for some time yet
-float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
+bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // works in a yard of another site, for some time yet
+float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for by lamplight; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
 bool addTimeSand(PlayerData& cave, int minutes);       // lets the first wick burn longer; false without one

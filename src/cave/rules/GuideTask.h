@@ -13,7 +13,7 @@ std::string taskProgress();                            // "12/40", of all that i
 bool canHandIn();                                      // it asks for goods, and they are in the store
 bool handIn();                                         // the goods are only shown: nothing is taken
 bool claimTask();
-const techTree* researchFor(const techTree& node);     // the next to study on the way there; null: it is studied
+const techTree* researchFor(const techTree& node);     // what to study next on the way to that node; null: there is nothing to study
 const techTree* wantedResearch();                      // for the current task, and after the last what can be paid; null: none
 struct NextStep {
     std::string brief, words;                          // for the HUD, and with all that is missing and where it comes from

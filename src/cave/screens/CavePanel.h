@@ -19,7 +19,7 @@ public:
     FIELDS(name, status, head, btnSelect, btnDelete)
 
     Ref<BuildingFunc> building;
-    std::function<void()> changeNpc;                   // after either
+    std::function<void()> changeNpc;                   // after she was assigned or released
     void made() override;
 
 private:

@@ -55,7 +55,10 @@ struct EditerSystem : Component {
         opens(*siteMapButton, "mainMapPrefab");
         opens(*btnHelp, "imgHelpPanel");
         dongFuTaskTitle->onTap(followGuide);
-        editModeButton->onTap([] { model().placing ? showTips("请先确认当前建筑放置状态") : void(openCavePanel("editModePanel")); });
+        editModeButton->onTap([] {
+            if (model().placing) showTips("请先确认当前建筑放置状态");
+            else openCavePanel("editModePanel");
+        });
         diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
         help->onTap([] { OnClickTip(34); });
         exitButton->onTap(leave);
@@ -153,7 +156,7 @@ struct viewInsideMap : Control {
         callNpc->visibleIf([] { return near() && CanCall(*near()); }).onTap([] { if (near()) CallAllNpcHere(*near(), true); });
     }
 
-    // Of the first function that has such a line; a building's own comes before what it will do.
+    // From the thing's first function that says anything: what a building is comes before what it will do.
     static std::string lineOf(Object& thing, std::string (Basefunc::*words)() const) {
         std::string line;
         thing.eachComponent([&](Component& part) {

@@ -1,4 +1,5 @@
 #include "cave/trade/Merchant.h"
+#include "cave/works/WorkRules.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
@@ -41,11 +42,12 @@ int priceOfAllResearch() {
 
 // Permits beyond what a cave may hold, recipes that it has, and points for which nothing is left to study.
 bool hasEnoughOf(int item) {
+    constexpr int kRoomPermit = 111002, kMostRooms = 7, kCanteenPermit = 111010, kMostCanteens = 3;
     const int held = cave::stockOf(model().data, item);
     if (item == cave::kTechPoints) return held >= priceOfAllResearch();
-    const auto built = [](int function) { return std::ranges::count_if(model().buildingKinds(), [=](int id) { return SD::BuiltDic.at(id).Type2 == function; }); };
-    if (item == 111010) return held + built(6) > 3;
-    if (item == 111002) return held + built(2) > 7;
+    const auto built = [](int kind) { return std::ranges::count_if(model().buildingKinds(), [=](int id) { return SD::BuiltDic.at(id).Type2 == kind; }); };
+    if (item == kCanteenPermit) return held + built(works::Canteen) > kMostCanteens;
+    if (item == kRoomPermit) return held + built(works::GuestRoom) > kMostRooms;
     const Item& row = itemRow(item);
     return held >= 1 && row.type == ItemKind::CaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();
 }

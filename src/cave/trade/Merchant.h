@@ -8,7 +8,7 @@ constexpr int kSelling = 1;                            // node of research
 
 dongFuMerData& record();                               // made at the first look
 int secondsToRestock();
-bool keepStocked();                                    // his arrival, the timed restock and what they leave empty; true: something changed
+bool keepStocked();                                    // restocks him when he is new, due, or emptied by research; true: it did
 bool lacksGoods();                                     // a restock would bring some
 void restockGoods();                                   // prices, errands and the period stay
 

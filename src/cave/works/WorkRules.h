@@ -8,7 +8,9 @@ struct julingzhen;
 namespace works {
 
 using cave::Goods;
-enum Kind { Furnace = 3, Field = 5, Canteen, GatheringArray, StorageArray = 9, Stall = 14, LumberYard, Quarry };  // Type2 of a building
+enum Kind {                                            // Type2 of a building
+    Hall = 1, GuestRoom, Furnace, Field = 5, Canteen, GatheringArray, StorageArray = 9, Warehouse = 11, Stall = 14, LumberYard, Quarry
+};
 enum Crop { Breeding = 1, Planting };                  // `selected` of a farmland
 constexpr int kMostCopies = 99'999, kMostSown = 99, kMostHours = 12;  // of a job; most are bounded by the store alone
 constexpr int kMature = 6, kBreeding = 7;              // the last phases of a field

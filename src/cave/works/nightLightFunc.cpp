@@ -48,7 +48,7 @@ class nightLightFunc : public BuildingFunc {
     }
 
     void showAllLights() {
-        List<int> held{111038, 111039, 111040, 111041};
+        List<int> held{111038, 111039, 111040, 111041};    // all wicks
         std::erase_if(held, [](int wick) { return model().stock(wick) < 1; });
         showChooser(*openPanel, true);
         nodeBelow(*openPanel, "noWicks").activate(held.empty());

@@ -8,7 +8,7 @@ inline int beastOfRealm(int lv) { return 1 + (lv > 30) + (lv > 40) + (lv > 50); 
 inline bool isOutgrown(int copy, int lv) { return copy <= 3 && copy < beastOfRealm(lv); }  // he may not fight it
 inline bool mayPost(int copy, int lv) { return std::min(copy, 4) == beastOfRealm(lv); }     // his time is ranked
 
-// What a place of yesterday brings there; empty: nothing.
+// What a place in yesterday's ranking of that beast brings; empty: nothing.
 inline std::string awardOfBeast(int copy, int place) {
     const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copy).listreward, '_');
     return place >= 1 && place <= awards.count() ? awards[place - 1] : "";

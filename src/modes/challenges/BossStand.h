@@ -19,4 +19,4 @@ private:
 };
 
 const struct monsterInfo& bossOfStage(int stage);
-void showPortrait(Image& image, int stage, std::string part = "whole");  // of its boss, or its "face"; once the monsters are loaded
+void showPortrait(Image& image, int stage, std::string part = "whole");  // of its boss, or only the "face"; once the monsters are loaded

@@ -5,8 +5,8 @@ struct Purchase;
 struct wuyi_shop;
 bool wasBought(const Purchase& purchase, const wuyi_shop& row);  // what an event's shop has answered; tells the player
 
-// A capsule at the top of a window, as `balances` gives them, for coins that stand in no bag. Below 0: not yet known.
-void addBalance(Window& window, int item, std::function<int()> owned);  // below 0: the server hasn't told
+// A capsule at the top of a window, as `balances` gives them, for coins that stand in no bag.
+void addBalance(Window& window, int item, std::function<int()> owned);  // owned() below 0: the server hasn't told
 
 // Asks how many of a shop's row are wanted. Template: buyBox, a hidden child of the shop.
 class BuyBox : public Component {

@@ -31,23 +31,23 @@ protected:
     void tellToday(std::string words) { today = std::move(words); }  // his record; what his place would bring stands below
     static std::string placeText(int place, int named);  // beyond `named` it is "100+"
 
-    virtual std::string board() const { return object().name(); }  // of `noteRecord`
+    virtual std::string board() const { return object().name(); }  // the ranking's name in state/service/Rankings.h
     virtual void askRanks(WebAction action) = 0;
     virtual void askMine(WebAction action) { action("[]"); }  // when he is not in the list
     virtual void askYesterday(WebAction) {}            // only where yesterday pays
     virtual GoodsRequest askAward() { return {}; }
     virtual GoodsRequest score(const std::string& name) const = 0;  // the record of today, under that nickname
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
-    virtual bool beats(double listed) const = 0;       // there is such a record, and it is better than this score
+    virtual bool beats(double listed) const = 0;       // today's record is better than this score
     virtual std::string scoreText(const std::string& score) const;  // of seconds
     virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
     virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
-    virtual std::string promise(int place) const;      // what that brings tomorrow
+    virtual std::string promise(int place) const;      // what this place brings tomorrow
     virtual bool awardIsPoints() const { return false; }            // the server keeps them
     virtual void awarded() {}
     virtual void listed(bool) {}                       // whether he is in the list that is shown
     virtual bool listPays() const { return true; }     // else nothing urges him to upload
-    virtual bool mayBeListed() const { return true; }  // it is not that of another sect
+    virtual bool mayBeListed() const { return true; }  // the list shown is not another sect's
     virtual void fight() = 0;
 
     PendingCall pending;

@@ -13,7 +13,7 @@ public:
     virtual float GetAttackRatio() const = 0;          // of the formation
     std::string fightReward;
     bool isHeard = false;                              // the guild has answered
-    std::string refusal;                               // in its words
+    std::string refusal;                               // the guild's words when it says no
 };
 
 struct CopyMapEnd {
@@ -35,9 +35,9 @@ struct CopyMapReport {
     std::string note;                  // why there is no reward, or what is left to do
     List<ItemInfo> rewards;            // granted
     bool dropsDue = false;             // a story fight won for the first time
-    bool mourned = false;              // the sound of a loss
+    bool mourned = false;              // the result comes with the sound of a loss
 };
-bool showPaidLater(const List<ItemInfo>& rewards);      // what a server granted after the battle, in its result; false: that is closed
+bool showPaidLater(const List<ItemInfo>& rewards);      // in the battle's result, what a server granted after it; false: that is closed
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
 void settleBrokenOff(GameRuning& game);                // the battle that the game has ended in, if it is won or leaving would settle it
 List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought

@@ -26,7 +26,7 @@ struct UnitKind {
     bool operator==(const UnitKind&) const = default;
 };
 
-// How far the cell at a position of a range lies from the centre, in the order of the cells.
+// How far the cell at a position of a range lies from the centre, in the order of the cells. Position 0 is none: it leads off the board.
 inline constexpr int fweiCal[] = {1000, -5, -4, 1, 6, 5, 4, -1, -6, -7, -2, 3, -3, 2, 7};
 
 class bmGeZi : public Component {                      // a cell

@@ -11,7 +11,7 @@ public:
     Ref<protectObject> protectWall, protectBaoXiang;   // wall, chest
     Ref<Object> rubble;                                // what the wall leaves
     Ref<Object> yardLow, yardHigh, viewCentre;         // the hero stays between the first two; the camera on the third
-    List<Ref<Object>> listBaoXiangZhouBian;            // where monsters go once it is broken
+    List<Ref<Object>> listBaoXiangZhouBian;            // where monsters go once the wall is broken
     FIELDS(protectWall, protectBaoXiang, rubble, yardLow, yardHigh, viewCentre, listBaoXiangZhouBian)
 
     Ref<DefenceBoard> board;
@@ -23,7 +23,7 @@ public:
     enum Guide { NoTask, HireWorkers, HireArt, HireMindArt, FirstWave, RaiseArt, LastWave, AllDone };
     int curTaskid = NoTask;                            // of the guide
     int wallStatus = 1;                                // 1 whole to 5 broken
-    bool bStartBoci = false, bGameOver = false;
+    bool bStartBoci = false, bGameOver = false;        // a wave is under way; the battle is over
     std::optional<float> countdown;                    // s to the next wave
     float sinceHit = 1;                                // s since wall or chest were struck
     List<DealtCard> dealt;                             // to choose from
@@ -60,7 +60,7 @@ private:
     void breakWall();
     void showWall(const std::string& looks);
     bool hasAll(UnitKind kind) const;                  // as many as he may hire
-    std::string wayToStones() const;                   // what he who lacks them can do
+    std::string wayToStones() const;                   // advice for a player who lacks spirit stones
     std::string getRandSkin();
     int priceOfTask() const;
     bool lacksFighter() const;                         // while the guide still speaks of others

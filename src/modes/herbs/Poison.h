@@ -50,8 +50,8 @@ public:
     using Poisons = List<Ref<Poison>>;
     PoisonState state = PoisonState::None;
     int loopNum = 0;                   // waves left
-    std::function<void(float lifeTime)> dims;          // a wave begins,
-    std::function<void()> brightens;                   // and ends
+    std::function<void(float lifeTime)> dims;          // called as a wave begins
+    std::function<void()> brightens;                   // called as a wave ends
     std::function<const Poisons*()> bossPoisons;       // null: there is no boss
 
     void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);

@@ -49,7 +49,7 @@ private:
 
     Dict<int, std::pair<int, int>> equipCopyGiftFunctionParamDic;
     List<Guard> listJingYingMonster, listBossMonster;
-    Dict<const monsterStatus*, std::string> loot;      // of the guards that have not left it yet
+    Dict<const monsterStatus*, std::string> loot;      // equipment of the guards that have not dropped it yet
     List<Ref<Object>> listGiftTrap;
     int layer = 0;
     bool hasFreshBoss = false, won = false;

@@ -15,7 +15,7 @@ inline const std::string kNoGiftsLeft = "每日可以向NPC赠送4次";
 void meet(npcInfo& npc);                               // draws what she still lacks: root, arts, traits, fate
 void dropSurplusTrait(npcInfo& npc);                   // one fate change beyond what her realm allows
 void dropSurplusArts(npcInfo& npc);                    // those without a slot
-std::string howToLearn(const npcInfo& npc, bool divine);  // another art, while there is a slot for it
+std::string howToLearn(const npcInfo& npc, bool divine);  // how she may get one more art; empty: she cannot
 List<int> artsOf(const npcInfo& npc, bool divine);     // the special disciple's divine abilities are battle skills
 int getHaoGanIndex(const npcInfo& npc);                // 1 indifferent, 2 friendly, 3 hostile
 int64_t hitPoints(const npcInfo& npc);                 // as a companion

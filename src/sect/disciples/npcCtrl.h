@@ -28,7 +28,7 @@ constexpr std::array npcExps{0, 10, 60, 820, 3020, 9420, 17420, 27020, 52610, 81
 int workLevel(int exp);                                // 1 to 10
 constexpr std::array strWorkType{"img_dongfu_zhiwei_kongxian", "img_dongfu_zhiwei_caiji", "img_dongfu_zhiwei_banyun",
                                  "img_dongfu_zhiwei_jianzhu", "img_dongfu_zhiwei_shengchan"};  // icons by WORKTYPE
-// Room dungeon, by difficulty - 1: percent of rooms that hold an enemy disciple.
+// Room dungeon, by danger level - 1: percent chance that a disciple is met in a room.
 constexpr std::array npcFreshRank{0, 5, 10, 15, 20, 25, 30, 35, 40, 45};
 // The room dungeon's meetings after a duel: the hero spares, robs or kills; or begs for mercy, or for death.
 using Meetings = std::array<int, 9>;
@@ -74,7 +74,7 @@ void createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji);  /
 void checkAutoBreak(npcInfo& npc);                     // spends her cultivation on levels, if she is below the player
 inline bool haseJingLi(const npcInfo& npc, int id) { return npc.listJingLi && npc.listJingLi->contains(id); }
 inline bool getCanSelectNiTianGaiMing(const npcInfo& npc, int index) { return npc.dicCanSelectNitianGaiMing.has(index); }
-int addRandTimesNiLiuYuYong(npcInfo& npc, int index);  // one more new draw for that slot: how many there have been
+int addRandTimesNiLiuYuYong(npcInfo& npc, int index);  // counts one more new draw for that slot, and returns the count
 
 // ---- Favour and fates (Favour.cpp)
 constexpr int kGiftsADay = 4, kTalksADay = 3;
@@ -97,7 +97,7 @@ int getYinYaoStoryId(const npcInfo& npc);              // the next story of her 
 bool canGoYinYao(npcInfo& npc);                        // also forgets a story that is no part of her fate
 int getEventinZLDG(const npcInfo& npc, const Meetings& listEvents);  // the first that fits her; 0 none
 
-// ---- Places in the cave (Residency.cpp), by the first map of its file
+// ---- Places in the cave (Residency.cpp), on the site of the last visit
 void pushInRealDongFu(npcInfo& npc);
 void popInRealDongFu(const npcInfo& npc);
 int getRealDongFuNpcMaxZhaoMu();                       // free places; below 1 it is full

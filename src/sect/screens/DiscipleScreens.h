@@ -15,7 +15,7 @@ void showGrowth(const npcInfo& before, const npcInfo& now);  // a new realm, tra
 
 // The disciple says one of three events that lie 10 apart; `then` runs at its end.
 void sayOneOf(int firstEvent, const Shared<npcInfo>& npc, Object& over, std::function<void()> then = {});
-std::function<void()> tellFavour(int needed);          // after her words, which only hint at it
+std::function<void()> tellFavour(int needed);          // tells the favour that she wants; her own words before only hint at it
 // Asks first where she would be gone for good; `card` hears "leftCave" after her farewell.
 void sendFromCave(const Shared<npcInfo>& npc, int firstFarewell, Object& over, Object& card);
 

@@ -25,7 +25,7 @@ struct xinFaRander : gongFaRander {
     void Init(int id) { init(id, Technique::XinFa); }
 };
 struct fuFaRander : gongFaRander {                     // a talisman, by its core rune; nothing when it has none
-    std::string Init(int onlyId);                      // its name
+    std::string Init(int onlyId);                      // returns its name
 };
 
 struct shuLianDuRander : Component {                   // a line of a list of levels; template shulianduInfoRander
