@@ -24,6 +24,7 @@ std::string begin(const List<std::string>&) {
 // Taps that button of the login screen, after all that may stand before it.
 void tapAtLogin(const char* wanted) {
     begin({});
+    if (const Object* message = Object::findInScene("Canvas/MessagePanel"); message && message->shown()) Player::run("tap Canvas/MessagePanel/panel/btnOK");
     for (const char* button : {"btnAgreeYinSi", "btnPermissionOk", "btnCloseNotice", wanted}) {
         const Object* node = login()->object().findBelow(button);
         if (node->shown()) Player::run("tap " + node->path());

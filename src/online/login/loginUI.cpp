@@ -189,10 +189,11 @@ void loginUI::loaded() {
     lookForCloudSave();
 }
 
-// An old account on a new device: its player shall know what the cloud keeps for him before he begins anew.
+// An account that comes to a new device, or to one on which another has played: its player shall know what the cloud keeps for
+// him before he begins anew, or goes on with what isn't his.
 void loginUI::lookForCloudSave() {
     const bool agreed = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
-    if (agreed && ready() && game.lv == 0 && saveHasLoss()) autoSaveClound();
+    if (agreed && ready() && saveHasLoss()) autoSaveClound();
 }
 
 void loginUI::showTitle() {

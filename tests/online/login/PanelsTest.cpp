@@ -256,6 +256,19 @@ TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
     EXPECT_TRUE(box.findBelow("txtTips")->need<Text>().text.starts_with("此账号在云端有存档（" + SD::break_Dic.at(30).name));
 }
 
+TEST_F(PanelsTest, AnAccountThatFindsAnothersGameOnTheDeviceIsToldOfItsCloudSave) {
+    settings.host.channel = "taptap";
+    settings.store = {.account = "another", .seconds = 5};
+    server.answers("/getSaveinfo.php", "1700000000-30");
+    restart(1);
+    C::WEB_URL_ROOT = server.root();
+    pass(5);
+    settle();
+    const Object& box = *Object::findInScene("Canvas/MessagePanel");
+    ASSERT_TRUE(box.shown());
+    EXPECT_TRUE(box.findBelow("txtTips")->need<Text>().text.starts_with("云端有此账号的另一份存档（" + SD::break_Dic.at(30).name));
+}
+
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
     server.answers("/getSaveinfo.php", "1700000000-12");
     panelCloud& panel = openCloud(false);
