@@ -65,7 +65,7 @@ void addSets(AttrTable& table, const Dict<int, int>& pieces) {
     for (const auto& [id, count] : pieces) {
         const taozhuangConfig& set = SD::taozhuang_dic.at(id);
         const List<std::string> effects = effectsOf(set.entries);
-        if (effects.count() != 2 && effects.count() != 3) continue;
+        if (effects.count() != 2 && effects.count() != 3) continue;  // a set has no other number of steps
         for (int i = 0; i < set.steps(count); ++i) addEffect(table, effects[i]);
     }
 }
@@ -81,7 +81,7 @@ void HeroAttributes::initZhuangBei() {
             const zhuangbei& row = SD::zhuangbei_Dic.at(id);
             const bool attacks = Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1;
             (attacks ? sums.attack : sums.hp) += float(row.mainValue(piece->lv, piece->quality));
-            fightState.zhuangBeiTotalLv += piece->lv;
+            fightState.zhuangBeiTotalLv += piece->lv;  // a fight's start empties it first
             if (row.Position == 4)
                 if (const auto spirit = hasQiLingGongMing(game, piece->onlyid)) addSpirit(*spirit, sums, qiLingFightData);
             if (piece->quality < 3) continue;
@@ -97,8 +97,8 @@ void HeroAttributes::initZhuangBei() {
 
     static constexpr struct { int effect, attribute, value; } kMore[] = {
         {219, AttrType::defense, 15}, {219, AttrType::ATTR_2024, 10}, {221, AttrType::ATTR_2024, 15},
-        {221, AttrType::speed, 8}, {229, AttrType::ATTR_2025, 12}, {251, 75, 25}, {251, AttrType::ATTR_3201, 40},
-        {259, AttrType::defense, 20}, {259, AttrType::ammospeed, 20},
+        {221, AttrType::speed, 8}, {229, AttrType::ATTR_2025, 12}, {251, AttrType::E_Hate_BossandJingYin_addHate, 25},
+        {251, AttrType::ATTR_3201, 40}, {259, AttrType::defense, 20}, {259, AttrType::ammospeed, 20},
     };
     for (const auto& [effect, attribute, value] : kMore)
         if (zhuangbeiBuff.has(effect)) addAttr(attribute, value);

@@ -94,7 +94,7 @@ int HeroAttributes::getCritical(Chance which) const {
     const int byConstellation = gift(Gift::AlwaysCritical) + gift(Gift::TreasureCriticals);
     if (which == Chance::Lasting) return lasting + byConstellation;
     const int art = swordFormationArt(*this, 7105002, 2).value_or(0), still = gift(Gift::CriticalsWhenStill);
-    if (fightState.dicJueDoing.has(204)) return lasting + art + jue(204);
+    if (fightState.dicJueDoing.has(204)) return lasting + art + jue(204);  // a weapon's effect in place of the constellation
     return lasting + art + byConstellation + (still && secondsStill(*this) >= 4 ? still : 0);
 }
 
@@ -108,7 +108,8 @@ float HeroAttributes::getSpeed() const {
     for (const int art : {41908, 41909, 41910}) arts += ShenTongCtrl::getEquipXinFaAtton(art);
     speed *= factor(arts);
     if (gift(Gift::TwoStances)) speed *= hero11StatusIsA ? 1.25f : 0.25f;
-    if (game.fightCtrl) speed *= factor(float(10 * std::max(game.fightCtrl->getZldgItemCount(91016), 0)));
+    constexpr int kWindBoots = 91016;      // found in the dungeons
+    if (game.fightCtrl) speed *= factor(float(10 * std::max(game.fightCtrl->getZldgItemCount(kWindBoots), 0)));
     speed *= factor(float(-std::min(20 * buffs(BUFF::BUFFREDUCESPEED), 100)));  // never backwards
     speed *= factor(float(-std::min(20 * buffs(BUFF::TONGGUANG), 80)));
     if (buffs(BUFF::XUANYUN2) >= 1 || buffs(BUFF::JIYUN) >= 1) speed = 0;

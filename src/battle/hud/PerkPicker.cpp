@@ -43,7 +43,7 @@ void AutoChoice::wait() {
 
 bool AutoChoice::isDue(double period) {
     if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
-    if (const Object* read = Object::findInScene("Canvas/FaBaoTips"); read && read->active()) return false;  // he is not hurried
+    if (const Object* tips = Object::findInScene("Canvas/FaBaoTips"); tips && tips->active()) return false;  // who reads is not hurried
     lastAutoTime = Time::real();
     if (--left < 0) return true;
     txtAuToTime->set(std::to_string(left));
@@ -247,7 +247,7 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
 }
 
 bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
-    constexpr double kSeen = 0.3;          // s: a second tap would pay for others than cards that were not read yet
+    constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
     if (Time::real() - dealtAt < kSeen) return true;
     if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换"), true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;

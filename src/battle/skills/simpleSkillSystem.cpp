@@ -22,6 +22,7 @@
 #include "state/Player.h"
 
 static const Registered<simpleSkillSystem> entry("simpleSkillSystem");
+constexpr int kGreatSword = 22065;     // perk of skill 301: one sword in place of many
 
 void simpleSkillSystem::made() {
     characteMotor = object().get<CharacteMotor>();
@@ -89,7 +90,7 @@ static void takeBackBullets(Object& skill) {
 void simpleSkillSystem::end(skillDo& cast, int ending) {
     cast.isRuning = false;
     const int id = cast.id;
-    const Ref<Object> skill = cast.skillGameObject;    // whom this tells may forget the record
+    const Ref<Object> skill = cast.skillGameObject;    // the script may make the scheduler forget the record
     if (!skill.sameUse()) return;                      // another cast has it by now
     const CastRule& rule = *ruleOf(id);
     if (rule.told & ending)
@@ -197,7 +198,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     }
     std::erase_if(casts, [](const skillDo& cast) { return !cast.isRuning; });
 
-    const bool stackable = row.canOver == 1 && !(row.id == 301 && treasurePerk(301) == 22065);
+    const bool stackable = row.canOver == 1 && !(row.id == 301 && treasurePerk(301) == kGreatSword);
     if (bBeenSkill || (!casts.empty() && !stackable)) return true;
     if (casts.empty() && skillHeCheng(row)) return false;
     if (fusesInto(row.id) || !isReady(row)) return true;  // casts that overlap would never leave it a moment to fuse
@@ -262,8 +263,8 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
 // ---- How long, how often -----------------------------------------------------------------------------------------
 
 float simpleSkillSystem::durationOf(const skillConfig& row) const {
-    if (row.id == 301 && treasurePerk(301) == 22065) return 2;
-    const int flight = chInfo->getSkillAddAttr(row.id, AttrType::ATTR_NEWFABAO_ADDFLYTIME);    // it ends with a blow
+    if (row.id == 301 && treasurePerk(301) == kGreatSword) return 2;
+    const int flight = chInfo->getSkillAddAttr(row.id, AttrType::ATTR_NEWFABAO_ADDFLYTIME);    // of the wind escapes
     const int percent = 100 + chInfo->getBallisticTime() + chInfo->getSkillBallisticTime(row.id) + flight;
     float seconds = float(row.ContinueTime) / 1000 * float(percent) / 100;
     if (row.isshentong == 1) {

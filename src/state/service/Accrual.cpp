@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
-constexpr int kLongerTime = 18, kFasterStamina = 19;   // techniques
+constexpr int kLongerTime = 18, kFasterStamina = 19;   // stars
 constexpr double kArraysKept = 60;                     // s of play
 
 // A pill works in each counted second that ends before it does.
@@ -28,11 +28,12 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
 
 // What the spirit arrays of his cave bring a second now. One counts from its start on, fed or new.
 int fromArrays(const GameRuning& game, const PlayerData& cave) {
+    constexpr int kBeforeArrays = 15;                  // building 16 is array 1
     int sum = 0;
     for (const auto& map : cave.MapDatas) {
         if (map->Id != game.NPCData.SelectedMapId) continue;
         for (const auto& building : map->BuildDataList) {
-            const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
+            const julingzhen* row = SD::dfjulingzhenDic.find(building->Id - kBeforeArrays);
             const int running = toInt((Clock::utcNow() - building->startTime.utc()) / 1000);
             if (row && running >= 1 && running <= row->continueTime && game.lv < row->breakLv) sum += row->giveexp;
         }

@@ -24,8 +24,8 @@ double loadingSince = 0;
 std::optional<ADRequest> bought;       // by the last voucher
 double boughtAt = 0;
 
-// A desktop has no adverts: this one only takes as long as one, and covers the screen as one does. Another that was asked
-// for meanwhile would take its place.
+// A desktop has no adverts: this one only takes as long as one, and covers the screen, so that no other is asked for
+// meanwhile.
 class StandIn : public RewardedAdverts {
     double ready = -1, over = -1;
     void load() override {
@@ -153,7 +153,8 @@ bool settle() {
 }
 
 void countAdvert() {
-    countPassTask(game, 9);
+    constexpr int kPassTask = 9;
+    countPassTask(game, kPassTask);
     addADNum(game);
 }
 

@@ -7,6 +7,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
 
 namespace {
@@ -65,11 +66,10 @@ void shareWX() {
 }
 
 void shareWXStage3() {
-    constexpr int kAdvertVoucher = 7;
     if (getTotalDoNum(game, DayCounter::Shares) >= 1) return;
     addPerDayDoData(game, DayCounter::Shares, 1);
     gain(game.money, 3000);
-    addItem(kAdvertVoucher, 5, true);
+    addItem(kVoucher, 5, true);
     showTips("感谢分享 +3000铜钱 +5广告卷");
     game.lastShareTick = DatetimeHelper::GetUtcMilliseconds();
     saveData();
