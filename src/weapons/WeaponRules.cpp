@@ -57,7 +57,7 @@ static const char* faultOfSlots() {
 }
 
 void repairSlots() {
-    shenBinCtrl::getFreeSlot();                        // this also fits their number to what is worn
+    shenBinCtrl::fitSlots();
     if (const char* fault = faultOfSlots()) Log::warn(fault), wearOnly(slotsOf(kNoSlots));
 }
 
@@ -132,7 +132,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
-    shenBinCtrl::getFreeSlot();                        // this also takes the slots away that came with the weapon
+    shenBinCtrl::fitSlots();                           // slots that the weapon brought may go with it
     saveData();
 }
 

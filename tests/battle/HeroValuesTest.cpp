@@ -100,7 +100,7 @@ TEST_F(DivineWeapons, SomeMakeRoomForMoreAndWhatFallsOutIsTakenOff) {
     worn = List<int>(9);
     wearWeapon(8, {.id = 102, .type = 3, .shenshicost = 40, .effect1 = "1"});
     EXPECT_EQ(shenBinCtrl::costShenShi(), 40);
-    shenBinCtrl::getFreeSlot();
+    shenBinCtrl::fitSlots();
     EXPECT_EQ(game.strShenBinEquip, "0,0,0,0,0,0");
     EXPECT_EQ(shenBinCtrl::costShenShi(), 0);
 }

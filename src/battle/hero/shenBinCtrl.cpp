@@ -145,7 +145,7 @@ bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sb
 struct Widening { int weapon, slots; };
 static constexpr Widening kWidenings[] = {{320, 6}, {325, 6}, {329, 6}, {330, 6}, {337, 6}, {345, 6}, {328, 3}, {370, 12}};  // the first worn one counts
 
-int getFreeSlot() {
+void fitSlots() {
     constexpr int kLeast = 6, kMythOfWealth = 370;
     List<int> all = slots();
     const auto worn = [](int weapon) { return ::getHasEquipedInBeiBao(game, weapon); };
@@ -154,15 +154,19 @@ int getFreeSlot() {
     if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
     else if (count < kLeast + widening->slots) count += widening->slots;
     if (worn(kMythOfWealth)) count = std::max(count, 18);  // also when another came first
-    if (count != all.count()) {
-        // What falls out of the list is taken off: it would go on costing divine sense.
-        for (int i = count; i < all.count(); ++i)
-            if (const Shared<shengbinLV> copy = getShenBin(all[i])) copy->index = 0;
-        all.resize(size_t(count));
-        setSlots(all);
-        saveData();
-    }
-    for (int slot = 2; slot <= count; ++slot)
+    if (count == all.count()) return;
+    // What falls out of the list is taken off: it would go on costing divine sense.
+    for (int i = count; i < all.count(); ++i)
+        if (const Shared<shengbinLV> copy = getShenBin(all[i])) copy->index = 0;
+    all.resize(size_t(count));
+    setSlots(all);
+    saveData();
+}
+
+int getFreeSlot() {
+    fitSlots();
+    const List<int> all = slots();
+    for (int slot = 2; slot <= all.count(); ++slot)
         if (all[slot - 1] == 0) return slot;
     return -1;
 }

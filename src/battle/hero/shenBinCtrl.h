@@ -12,7 +12,7 @@ namespace shenBinCtrl {
 constexpr float POWERNEED = 300000;           // energy that fills the button
 constexpr float POWERGETPERMIAO = 3333.33f;   // gained each second
 constexpr float SHENBINSKILL_CONTINUE = 5000; // unused
-int jue(int id);                              // whole value of one; 0 when it does not run
+int jue(int id);                              // whole value of a special effect; 0 while it doesn't run
 
 // ---- In this fight
 bool hasEquipShenBin(int sbid);
@@ -24,7 +24,7 @@ const shenbing_skillInfo& getEquipedMianSkillInfo();
 float getMianContinueMiao();                  // s that its skill lasts
 float getMaxCD();                             // s
 float getMaxPower();                          // energy
-bool countsBeside(int weapon, int jues);      // some count only beside so many weapons with a special effect
+bool countsBeside(int weapon, int jues);      // 309 and 310 count only beside none and one weapon with a special effect
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>& lv = {});  // damage, a whole number
 
 using Deployed = Dict<int, Ref<Object>>;      // skill objects by weapon
@@ -54,7 +54,8 @@ bool shenBinItem(int itemid);                 // anything is worn
 int costShenShi();                            // divine sense that the worn ones take
 Shared<shengbinLV> getEquipSameShenBin(int itemid);
 bool getHasEquipedInBeiBao(int sbid);         // from slot 2 on
-int getFreeSlot();                            // fits the number of slots to what is worn; -1 when all are taken
+void fitSlots();                              // some worn weapons bring slots of their own
+int getFreeSlot();                            // fits them first; -1 when all are taken
 void equip(int onlyid, int index);            // neither saves
 void unEquip(int onlyid, int index);
 
