@@ -37,7 +37,7 @@ private:
         broken = true;
         stopTasks();
         showBar(false);
-        addTimedStacks(*unit().buffManager, BUFF::XUANYUN);
+        addStacks(*unit().buffManager, BUFF::XUANYUN);
         giveBack(fhz);
         giveBack(hang("bullet_monster_8888001_2"), 1.5f);
         fall(unit());

@@ -35,7 +35,6 @@ protected:
     Object& send(int buff) {
         Object& wave = shootTo(game.fightCtrl->getPlayerMoveDir());
         hits(wave).buff = buff;
-        hits(wave).buffHate = timeOf(buff);
         hits(wave).buffFromFightNpc = unit().thisNpc;
         return wave;
     }

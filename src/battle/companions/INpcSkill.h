@@ -51,7 +51,6 @@ protected:
     Object& place(Vec2 at, std::string_view bullet = {}) const;        // stands by itself, not ready; who makes it gives it back
     std::string_view bulletName(int place = 0) const;                  // some rows name two: a|b
     static simpleButtleControll& hits(Object& bullet);
-    static int timeOf(int buff) { return SD::skillbuff_dic.at(buff).effectTime; }
     static void giveBack(const Ref<Object>& thing, float seconds = 0);
     static List<float> ring(int number);
     static List<float> fan(int number, float width);

@@ -31,9 +31,7 @@ class npcSkill10701 : public BodilyStrike {
         object().setRight(through - from);
         simpleButtleControll& hit = hits(withTraits(object()));
         hit.buff = BUFF::BUFFREDUCESPEED;
-        hit.buffHate = timeOf(hit.buff);
         hit.buff1 = BUFF::YINGRUO;
-        hit.buffHate1 = timeOf(hit.buff1);
         moving = moveTo(owner(), through + (through - from).unit() * 5.5f, 1.5f).ease(Ease::Linear);
         co_await moving.pending();
         if (aimed) face(aimed->position());
@@ -67,7 +65,7 @@ private:
         par_down->setPosition(targetPos);
         par_down->activate(true);
         simpleButtleControll& hit = hits(withTraits(*par_down));
-        if (row().id == kStunning) hit.buff = BUFF::XUANYUN, hit.buffHate = timeOf(BUFF::XUANYUN);
+        if (row().id == kStunning) hit.buff = BUFF::XUANYUN;
         co_await seconds(1);
         endSkill();
         giveBack(object());

@@ -88,8 +88,8 @@ void addConstellationGifts(charStatus& hero) {
         hero.addAttr(AttrType::ammorange, 100);
         hero.addAttr(AttrType::cooldown, 200);
     }
-    if (const int stacks = gift(Gift::SwordQiAtStart)) addTimedStacks(*hero.buffManager, BUFF::JIANQI, stacks);
-    if (gift(Gift::SwiftThunderAtStart)) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+    if (const int stacks = gift(Gift::SwordQiAtStart)) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);
+    if (gift(Gift::SwiftThunderAtStart)) addStacks(*hero.buffManager, BUFF::XUNLEI);
 }
 
 }  // namespace
@@ -213,7 +213,7 @@ void growHero(FightCtrl& fight) {
     turnAttributes(hero);              // not before the graph: it builds the added attributes anew
     addPetGifts(hero);
     if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
-        addTimedStacks(*hero.buffManager, buff);
+        addStacks(*hero.buffManager, buff);
         if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
     }
     addConstellationGifts(hero);

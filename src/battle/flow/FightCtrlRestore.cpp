@@ -178,9 +178,9 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     showScripture(hero);
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);         // what two effects of equipment gave for each stack
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
-    addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);
-    addTimedStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
-    for (const auto& [buff, stacks] : saved.marks) addTimedStacks(*hero.buffManager, buff, stacks - hero.buffs(buff));
+    addStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);
+    addStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
+    for (const auto& [buff, stacks] : saved.marks) addStacks(*hero.buffManager, buff, stacks - hero.buffs(buff));
     for (const auto& [attribute, gain] : saved.once.gainsOfRevivals) hero.addAttr(AttrType::Name(attribute), gain);
     hero.coreAttGraph.baseAttack += saved.once.gainsOfRevivals.get(AttrType::baseAttack, 0);
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)

@@ -61,7 +61,7 @@ void FightCtrl::callCompanions() {
     if (id == 2) initShiNv();
     else if (gift(Gift::Maid)) init8766ShiNv();
     else
-        for (int left = gift(Gift::EmbersAtStart); left > 0; --left) hero.buffManager->addBuff(BUFF::YEJI, 1, 0, {}, {});
+        for (int left = gift(Gift::EmbersAtStart); left > 0; --left) hero.buffManager->addBuff(BUFF::YEJI, 0, 0, {}, {});
     if (id != 8) return;
     if (IPlayerSkill* talisman = castFrom("SKBAGUAHERO8", 8001, player->position() + Vec2{0, 0.6f})) talisman->object().moveTo(player.get());
     hero.setMaxFuNeng(kFormationEnergy);

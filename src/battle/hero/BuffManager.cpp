@@ -49,7 +49,7 @@ int BuffManager::getMaxCanLayCountJianQiBuffForBoss() {
     return isLiFuPet(game) || isMiNaiPet(game) ? 2000000 : 400000;
 }
 
-// With so many stacks nothing more is taken, and nothing else happens.
+// A unit with so many stacks takes no more, and a refused one counts nowhere.
 bool BuffManager::isRefused(int id) const {
     switch (id) {
         case BUFF::JIANQI: return numbers.get(id) >= getMaxCanLayCountJianQiBuffForBoss();
@@ -143,13 +143,13 @@ bool BuffManager::addOne(buff bf) {
     if (const Stacks* has = dicAllBuff.find(id); has && has->single && has->count()) removeBuff(id, 1);
     if (isRefused(id)) return false;
     const bool feeble = numbers.get(BUFF::YINGRUO) >= 1;
-    if (id == BUFF::BINGSHUANG)
+    if (id == BUFF::BINGSHUANG)  // a spirit turns Y percent of the frost into cold to the bone, up to Z stacks
         if (const auto& spirit = hero().qiLingFightData; spirit && spirit->attrId == 8 && spirit->Z > float(numbers.get(BUFF::BINGLENGCIGU)) &&
                                                          spirit->Y > float(Global::RDInt(1, 100)))
             return addOne({.id = BUFF::BINGLENGCIGU, .addTick = bf.addTick});
     place(bf);
 
-    bf.npc = nullptr;                                      // of what comes on top nobody is the source
+    bf.npc = nullptr;                                      // the stacks that come on top have no source
     bf.monster = nullptr;
     if (feeble && id != BUFF::YINGRUO && SD::skillbuff_dic.at(id).type == 2) place(bf);
     if (id == BUFF::ZHUOSHAO && numbers.get(BUFF::YIRAN) && Global::RDInt(1, 100) < SD::skillbuff_dic.at(BUFF::YIRAN).effectVal) place(bf);
@@ -160,7 +160,7 @@ bool BuffManager::addOne(buff bf) {
 
 void BuffManager::place(buff bf) {
     const int id = bf.id, has = numbers.get(id);
-    if (hasEffectHate(id)) bf.lastHitHate = -double(unspent);  // that time was before the stack
+    if (hasEffectHate(id)) bf.lastHitHate = -double(unspent);  // the frames in `unspent` came before this stack
     isDue = true;
     Stacks& stacks = dicAllBuff.of(id);
     const auto refresh = [&] { stacks.renewOldest(bf.addTick, bf.attonContinueSeconds); };
@@ -189,7 +189,7 @@ void BuffManager::countTowardsMindArts(int id) {
         const float needed = ShenTongCtrl::getEquipXinFaAtton(art);
         if (needed > float(number)) return;
         number -= countOf(needed);
-        addBuff(into, SD::skillbuff_dic.at(into).effectTime, 0, {}, {});
+        addBuff(into, 0, 0, {}, {});
     };
     if (hasEffectHate(id)) turn(4140141, addBuffNum, BUFF::KUXIU);
     if (id == BUFF::XUNLEI) turn(4150141, addXunLeiNum, BUFF::BENTING);
@@ -214,7 +214,7 @@ int BuffManager::addSwordQi(buff bf, int count) {
     const int before = std::exchange(total, total + count);
     if (gift(Gift::EmbersByAilments)) fightState.totalBuffType2AddTimes += count;
     if (!charStatus->skill6002) return count;
-    constexpr int kEnough = 20;  // heals of 5 %; and no more than three waves roll at a time
+    constexpr int kEnough = 20;  // so many heals of 5 % fill the hero, and no more than three waves roll at a time
     if (gift(Gift::DragonForHundred))
         for (int i = std::min(total / 100 - before / 100, kEnough); i > 0; --i) charStatus->skill6002->creatLongBo();
     if (gift(Gift::DragonForThreeHundred))

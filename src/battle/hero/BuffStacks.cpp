@@ -30,9 +30,9 @@ void Stacks::dropOldest(int count) {
 }
 
 void Stacks::renewOldest(double addTick, float attonContinueSeconds) {
-    const buff* first = oldest();
-    if (!first) return;
-    buff renewed = *first;
+    const buff* old = oldest();
+    if (!old) return;
+    buff renewed = *old;
     renewed.addTick = addTick;
     renewed.attonContinueSeconds = attonContinueSeconds;
     dropOldest(1);

@@ -25,7 +25,7 @@ bool BuffManager::isBoss() const { return monsterSta ? monsterSta->isBoss() : np
 // a crowd has thousands of stacks.
 void BuffManager::frame() {
     unspent += Time::delta();
-    const double now = gameClock.serverTime, passed = now - lastFixedUpdate;
+    const double now = gameClock.serverTime, passed = now - lastFixedUpdate;  // ms
     if (passed < 1 || (passed < 2 && game.fightCtrl && game.fightCtrl->isSpeedMode())) return;
     lastFixedUpdate = now;
     if (effectsLate) onChangeBuff(false);
@@ -105,7 +105,7 @@ bool BuffManager::tick(int id, int count) {
     const bool thrice = isRanZhiPet(game);
     const int each = thrice ? 3 : hurtsTwice() ? 2 : 1;
     if (monsterSta) {
-        if (thrice) addYiShangNum(id, count);
+        if (thrice) addYiShangNum(id, count);              // once more, beside the count below
         monsterSta->addBuffHate(id, count * each + ticksByFormation(count) + ticksByGuild(count));
         if (monsterSta->HP <= 0) return false;
     } else if (npcStatus) {
@@ -138,7 +138,7 @@ void BuffManager::turnTicksIntoYiShang() {
         const int stacks = ticks / needed;
         if (stacks < 1) continue;
         ticks -= stacks * needed;
-        isDue = true;                                      // others may wait
+        isDue = true;                                      // the ticks of another buff may wait, too
         return addBuff(BUFF::YISHANG, 0, 0, {}, {}, stacks);
     }
 }
@@ -157,10 +157,7 @@ void burstInFire(Vec2 at) {
     if (!burst) return;
     if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
         hits->skillCfg = &SD::skillInfo_Dic.at(40905);
-        if (gift(Gift::FireSpreads)) {
-            hits->buff = BUFF::ZHUOSHAO;
-            hits->buffHate = SD::skillbuff_dic.at(BUFF::ZHUOSHAO).effectTime;
-        }
+        if (gift(Gift::FireSpreads)) hits->buff = BUFF::ZHUOSHAO;
         if (gift(Gift::FireFormation) && hero.skill6001) hero.skill6001->addBullet();
     }
     burst->setLocalScale(float(hero.getBallisticRange() + toInt(ShenTongCtrl::getEquipXinFaAtton(41309))) / 100 + 1);

@@ -74,10 +74,7 @@ bool isAtRest(const charStatus& hero) { return game.fightCtrl->isZLDG() && hero.
 void addStacks(BuffManager& unit, int buff, int count) {
     if (count > 0) unit.addBuff(buff, 0, 0, {}, {}, count);
 }
-void addTimedStacks(BuffManager& unit, int buff, int count) {
-    if (count > 0) unit.addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}, count);
-}
-void doubleStacks(charStatus& hero, int buff) { addTimedStacks(*hero.buffManager, buff, hero.buffs(buff)); }
+void doubleStacks(charStatus& hero, int buff) { addStacks(*hero.buffManager, buff, hero.buffs(buff)); }
 void halveStacks(charStatus& hero, int buff) {
     if (const int stacks = hero.buffs(buff); stacks >= 2) hero.buffManager->removeBuff(buff, stacks / 2);
 }

@@ -12,9 +12,9 @@ inline double flySince(double start) { return gameClock.flyTimes - start; }  // 
 // Skills and effects of the hero's side. None comes back without a template.
 Object* hangOn(charStatus& hero, std::string_view effect);                // at its feet, until somebody takes it back
 void showOn(charStatus& hero, std::string_view effect, float seconds);
-bool gainsDoubleSwordQi();                                                // hero 131, once he has spent much of it
+bool gainsDoubleSwordQi();                                                // hero 131, once he has spent much sword qi
 void pullAllDrops(charStatus& hero);                                      // with the effect that shows it
-void showScripture(charStatus& hero);                                     // of hero 18, the one that he has come to
+void showScripture(charStatus& hero);                                     // the scripture that hero 18 has reached
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
 void endCover(charStatus& hero);                                          // the cover of hero 7 bursts
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none
@@ -23,9 +23,8 @@ void gainForGood(charStatus& hero, AttrType attribute, int value);        // to 
 // In a quiet room of the dungeons nothing hurts or heals him, not even what he pays with his own blood.
 bool isAtRest(const charStatus& hero);
 
-// ---- Buffs. Their damage is 0, or the time of their row.
+// ---- Buffs
 void addStacks(BuffManager& unit, int buff, int count = 1);
-void addTimedStacks(BuffManager& unit, int buff, int count = 1);
 void doubleStacks(charStatus& hero, int buff);
 void halveStacks(charStatus& hero, int buff);                             // the larger half stays
 

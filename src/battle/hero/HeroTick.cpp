@@ -18,7 +18,8 @@
 
 using Info = ZhuangBeiBuffInfo;
 
-static bool isPast(float& last, double seconds) {  // on the game clock; then it counts from now
+// So many seconds of the game clock have gone since `last`, which then starts anew.
+static bool isPast(float& last, double seconds) {
     if (flySince(last) <= seconds) return false;
     last = float(gameClock.flyTimes);
     return true;
@@ -58,7 +59,7 @@ static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings 
     if (hero.HP <= 0) return Step::End;
     fightState.lastGetZhiMingTick = float(gameClock.flyTimes);
     if (Helper::findTargetCircle(hero.object(), 5.5f, 1).empty()) return Step::GoOn;
-    addTimedStacks(*hero.buffManager, BUFF::ZHIMING);
+    addStacks(*hero.buffManager, BUFF::ZHIMING);
     if (!gift(Gift::TenthMark) || ++fightState.GetZhiMing10NumberRest < 10) return Step::GoOn;
     fightState.GetZhiMing10NumberRest = 0;
     fightState.lastGetZhiMing10NumberTick = float(gameClock.flyTimes);
@@ -84,9 +85,9 @@ Step watchHitPoints(charStatus& hero) {
 
 // ---- Sword qi that comes by itself -------------------------------------------------------------------------------
 
-void payForSwords(charStatus& hero) {
+void gainSwordQiForBolts(charStatus& hero) {
     if (!gift(Gift::SwordQiForBolts)) return;
-    addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.num8785times / 30);
+    addStacks(*hero.buffManager, BUFF::JIANQI, hero.num8785times / 30);
     hero.num8785times %= 30;
 }
 
@@ -94,14 +95,14 @@ namespace {
 
 void gainSwordQi(charStatus& hero) {
     BuffManager& buffs = *hero.buffManager;
-    if (const int stacks = gift(Gift::SwordQiEachMinute); stacks && passes(hero.last8630_1Tick, 60)) addTimedStacks(buffs, BUFF::JIANQI, stacks);
+    if (const int stacks = gift(Gift::SwordQiEachMinute); stacks && passes(hero.last8630_1Tick, 60)) addStacks(buffs, BUFF::JIANQI, stacks);
     if (gift(Gift::SwordQiDoubles) && passes(hero.last8630_5Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
     if (gift(Gift::SwordQiDoublesEachMinute) > fightState.Hero8778Ming4 && passes(hero.last8630_5Tick, 60)) {
         ++fightState.Hero8778Ming4;
         doubleStacks(hero, BUFF::JIANQI);
     }
     if (gift(Gift::SwordQiFills) && passes(hero.last8630_5Tick, 300))
-        if (const int has = hero.buffs(BUFF::JIANQI)) addTimedStacks(buffs, BUFF::JIANQI, buffs.getMaxCanLayCountJianQiBuffForBoss() - has);
+        if (const int has = hero.buffs(BUFF::JIANQI)) addStacks(buffs, BUFF::JIANQI, buffs.getMaxCanLayCountJianQiBuffForBoss() - has);
 }
 
 // ---- Single heroes -----------------------------------------------------------------------------------------------
@@ -118,7 +119,7 @@ Step payInBlood(charStatus& hero) {  // hero 8995
     if (isAtRest(hero) || !passes(hero.last8630_5Tick, 60)) return Step::GoOn;
     if (!bleed(hero, float(hero.getMaxHp()) * 0.5f)) return Step::End;
     if (hero.HP <= 0) hero.onDie();
-    addTimedStacks(*hero.buffManager, BUFF::DAO8995HERO, 20);
+    addStacks(*hero.buffManager, BUFF::DAO8995HERO, 20);
     return Step::GoOn;
 }
 
@@ -130,7 +131,7 @@ void gatherThunder(charStatus& hero) {  // hero 8992
     }
     if (!gift(Gift::GathersLightning)) return;
     if (isPast(hero.last8630_1Tick, 1)) addStacks(*hero.buffManager, BUFF::SHANDIAN, 10);
-    if (hero.buffs(BUFF::SHANDIAN) >= 100 && hero.buffs(BUFF::XUNLEI) < 1) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+    if (hero.buffs(BUFF::SHANDIAN) >= 100 && hero.buffs(BUFF::XUNLEI) < 1) addStacks(*hero.buffManager, BUFF::XUNLEI);
 }
 
 void flowWithWater(charStatus& hero) {  // hero 19
@@ -196,7 +197,7 @@ void charStatus::checkSiXiangType() {
     if (curHero7SiXiangType == Burning) {
         const List<Object*> monsters = Helper::getMonsterInMyCircle(object(), kHeroMiddle, 5.2f);
         for (const Object* monster : monsters)
-            if (BuffManager* buffs = monster->get<BuffManager>()) addTimedStacks(*buffs, BUFF::ZHUOSHAO);
+            if (BuffManager* buffs = monster->get<BuffManager>()) addStacks(*buffs, BUFF::ZHUOSHAO);
     } else if (curHero7SiXiangType == Healing && Hero7FangHuZhaoGameObject) {
         for (const Object* summon : summonsOf(*this)) {
             NpcStatus& unit = summon->need<NpcStatus>();
@@ -224,7 +225,7 @@ void charStatus::walkDuZhaoZe() {
 
 Step giveForTime(charStatus& hero) {
     if (gift(Gift::EternalDay) && hero.buffs(BUFF::BUFF2021) < 1 && game.fightCtrl->flyTimes >= 600)
-        addTimedStacks(*hero.buffManager, BUFF::BUFF2021);
+        addStacks(*hero.buffManager, BUFF::BUFF2021);
     return Step::GoOn;
 }
 
@@ -235,7 +236,7 @@ Step actByConstellation(charStatus& hero) {
         addStacks(*hero.buffManager, BUFF::JIANQI, gainsDoubleSwordQi() ? 2 * stacks : stacks);
     const int stacks = gift(Gift::MuchSwordQiEachMinute);
     const bool minute = stacks && isPast(hero.last8630_5Tick, 60);
-    if (minute) addTimedStacks(*hero.buffManager, BUFF::JIANQI, stacks);
+    if (minute) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);
     if (gift(Gift::SwordQiRedoubles) && (!stacks || minute) && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
     if (gift(Gift::HealsAndWardsOff)) gatherThunder(hero);
     if (gift(Gift::FlowsWithWater)) flowWithWater(hero);
@@ -249,13 +250,13 @@ Step actByConstellation2(charStatus& hero) {
     if (gift(Gift::FourSymbols)) changeSymbol(hero);
     if (gift(Gift::Traveller) && reaches(hero.lastHero10Exp, 30)) {
         pullAllDrops(hero);
-        if (hero.buffs(BUFF::LVXING) < 60) addTimedStacks(*hero.buffManager, BUFF::LVXING);
+        if (hero.buffs(BUFF::LVXING) < 60) addStacks(*hero.buffManager, BUFF::LVXING);
     }
     if (gift(Gift::HeadWind) && reaches(hero.lastHero10Exp, 15)) {
         hero.heal(float(hero.getMaxHp()) * 0.02f);
         hero.freshHPSlider();
         Helper::showAddHpFx(hero.object());
-        addTimedStacks(*hero.buffManager, BUFF::NIFENGXING);
+        addStacks(*hero.buffManager, BUFF::NIFENGXING);
     }
     return Step::GoOn;
 }
@@ -272,7 +273,7 @@ void actEachSecond(charStatus& hero) {
         const int stacks = gift(aura.stacks);
         if (!stacks) continue;
         for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), aura.radius))
-            if (BuffManager* buffs = target ? target->get<BuffManager>() : nullptr) addTimedStacks(*buffs, aura.buff, stacks);
+            if (BuffManager* buffs = target ? target->get<BuffManager>() : nullptr) addStacks(*buffs, aura.buff, stacks);
     }
     if (gift(Gift::PoisonedSteps)) hero.walkDuZhaoZe();
     if (gift(Gift::SwordQiWhenWeak) && hero.HP / float(hero.getMaxHp()) < 0.2f) addStacks(*hero.buffManager, BUFF::JIANQI);

@@ -3,14 +3,14 @@
 
 class charStatus;
 
-// What the constellation of the hero played does by itself in a battle; only one hero's lines can hold. These are jobs
-// of charStatus::step, in its order.
+// What the constellation of the hero played does by itself in a battle: each line asks for a gift that only some heroes
+// have. These are jobs of charStatus::step, in its order.
 
 enum class Step { GoOn, End };  // End: the rest of this step is left out
 
 Step actInOtherForm(charStatus& hero);
 Step watchHitPoints(charStatus& hero);
-void payForSwords(charStatus& hero);
+void gainSwordQiForBolts(charStatus& hero);            // a stack for every thirty
 Step giveForTime(charStatus& hero);
 Step actByConstellation(charStatus& hero);
 Step actByConstellation2(charStatus& hero);

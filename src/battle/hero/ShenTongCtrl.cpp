@@ -42,7 +42,7 @@ bool hasEquipXinfa(int id) {
     return NatalBoard::current ? NatalBoard::current->hasEquipXinfa(id) : ::hasEquipXinfa(game, id);
 }
 
-// The value is that of the player's own level; an art that only stands on the board, or in for another, may have none.
+// The value is that of the player's own level. An art has none when it only stands on the board, or another counts as it.
 float getEquipXinFaAtton(int id) {
     if (!hasEquipXinfa(id)) return 0;
     const int lv = game.zongMenData.dicXinFa.get(id, 0);
@@ -196,10 +196,8 @@ float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) 
     if (id == BUFF::NPC_SHUCONGRUNING) return 50;
     if (id == BUFF::NPC_BINGWU && bf.npc)
         return float(toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1)));
-    if (id == BUFF::YISHANG && gift(Gift::KarmicFire)) {
-        const int minutes = std::min(10, toInt(game.fightCtrl->flyTimes / 60));
-        return std::trunc(float(minutes) * 0.1f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
-    }
+    if (id == BUFF::YISHANG && gift(Gift::KarmicFire))         // a second longer from the tenth minute on
+        return (game.fightCtrl->flyTimes >= 600 ? 1.f : 0.f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
     if (fightState.dicBuffContiueTime.has(id)) return float(fightState.dicBuffContiueTime.get(id)) / 1000;
     float seconds = baseSeconds(id);
     const bool onEnemy = carrier && !carrier->charStatus;

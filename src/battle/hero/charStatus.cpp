@@ -65,7 +65,7 @@ void charStatus::addHateNumber() {
     ++hateNum;
     ++hateNum142;
     if (hateNum142 >= kHitsForRage && gift(Gift::Rage) && buffs(BUFF::PILIZHINU) < 1) {
-        buffManager->addBuff(BUFF::PILIZHINU, SD::skillbuff_dic.at(BUFF::PILIZHINU).effectTime, 0, {}, {});
+        buffManager->addBuff(BUFF::PILIZHINU, 0, 0, {}, {});
         hateNum142 -= kHitsForRage;
     }
     if (hateNum % 5 == 0 && zhuangbeiBuff.has(AttrType::E_PenyanHit_AddBuff_Zhuoshao))
@@ -120,5 +120,5 @@ void charStatus::freshHPSlider() {
     game.fightCtrl->topUI->freshShield(GetPlayerShield(), float(most));
     game.fightCtrl->topUI->freshHeroHp(HP, float(most));
     if (!CoopRoom::current || !game.fightCtrl->isNetWorkCopyMap()) return;
-    CoopRoom::current->sendHeroHP_netSync(isDefeated ? HP : std::max(HP, 1.0f), float(most));  // something may still save him
+    CoopRoom::current->sendHeroHP_netSync(isDefeated ? HP : std::max(HP, 1.0f), float(most));  // before a defeat something may save him
 }

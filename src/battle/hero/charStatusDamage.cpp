@@ -33,7 +33,8 @@ using Info = ZhuangBeiBuffInfo;
 
 namespace {
 
-bool isReady(const std::string& coolDown, double seconds) {  // and starts it
+// So long ago; then the time counts anew.
+bool isReady(const std::string& coolDown, double seconds) {
     if (!getCanCoolDown(game, coolDown, seconds)) return false;
     setCoolDown(game, coolDown);
     return true;
@@ -73,7 +74,7 @@ void healByMarks(charStatus& hero) {
 }
 
 bool comesTooSoon(const charStatus& hero) {
-    return game.isFightStop || flySince(game.fightCtrl->lastSelectEntriesTick) < 2.5 ||
+    return game.isFightStop || flySince(game.fightCtrl->lastSelectEntriesTick) < 2.5 ||  // a perk was just chosen
            gameClock.serverTime - hero.lastDamageTick < C::hero_damage_min_cd * 1000;
 }
 
@@ -242,7 +243,7 @@ void answerAround(charStatus& hero) {
         toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHONGDU, poison); });
     if (const int flashes = ready(AttrType::ATTR_732501)) {
         hero.addAttr(AttrType::speed, 20);
-        addTimedStacks(*hero.buffManager, BUFF::SHANDIAN, flashes);
+        addStacks(*hero.buffManager, BUFF::SHANDIAN, flashes);
         game.fightCtrl->addDelayAction(5, [owner = Ref(hero)] {
             if (owner) owner->reduceAttr(AttrType::speed, 20);
         });
@@ -269,7 +270,6 @@ void gatherFrost(const charStatus& hero, int damage) {
         hits->skillCfg = nullptr;
         hits->hate = 0;
         hits->buff = BUFF::JIYUN;
-        hits->buffHate = SD::skillbuff_dic.at(BUFF::JIYUN).effectTime;
     }
     FactroyManager::Despawn(wave, 0.8f);
 }
@@ -309,12 +309,12 @@ void healAfterHit(charStatus& hero, int damage) {
 // Of the effects that answer an attacker only the first that the hero has, whether it succeeds or not.
 void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object>& attacker) {
     const AttrTable& effects = hero.zhuangbeiBuff;
-    const auto burn = [](const Ref<Object>& unit, int64_t strength) {
-        if (BuffManager* buffs = unit ? unit->get<BuffManager>() : nullptr) buffs->addBuff(BUFF::ZHUOSHAO, strength, 0, {}, {});
+    const auto burn = [](const Ref<Object>& unit) {
+        if (BuffManager* buffs = unit ? unit->get<BuffManager>() : nullptr) addStacks(*buffs, BUFF::ZHUOSHAO);
     };
     if (effects.has(AttrType::E_PlayerBehit_Rebound_AddBuff_Zhuoshao)) {
         strike(attacker, hate / 4);
-        burn(attacker, 0);
+        burn(attacker);
     } else if (effects.has(AttrType::E_PlayerBehit_AddShield)) {
         if (Global::RDInt(0, 100) > 22 || hero.HP <= 0) return;
         const int given = toInt(hero.HP * 0.9f);
@@ -325,7 +325,7 @@ void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object
     } else if (effects.has(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao)) {
         if (Global::RDInt(0, 100) > 24) return;
         for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), 4))
-            if (target->get<monsterStatus>()) burn(target, 1);
+            if (target->get<monsterStatus>()) burn(target);
         strike(attacker, int64_t(damage) * hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao) / 100);
     } else if (effects.has(AttrType::E_PlayerBehit_AddMoveSpeed)) {
         addStacks(*hero.buffManager, BUFF::Behit_SpeedUp);
@@ -351,7 +351,7 @@ void healByMindArts(charStatus& hero) {
     } else if (ShenTongCtrl::hasEquipXinfa(41205) && isReady("xinfa41205", 2)) {
         cure(41205, 0.02f);
     } else if (const float swords = ShenTongCtrl::getEquipXinFaAtton(4110141); swords > 0) {
-        addTimedStacks(*hero.buffManager, BUFF::JIANQI, toInt(std::ceil(swords)));
+        addStacks(*hero.buffManager, BUFF::JIANQI, toInt(std::ceil(swords)));
     }
 }
 
@@ -370,7 +370,7 @@ void helpInNeed(charStatus& hero) {
     const auto gets = [&](int buff, float coolDown) {
         if (!hero.buffManager->CanAddBuff(buff, coolDown)) return false;
         hero.buffManager->SetBuffCooldownTime(buff, float(game.fightCtrl->flyTimes));
-        hero.buffManager->addBuff(buff, 1, 0, {}, {});
+        addStacks(*hero.buffManager, buff);
         return true;
     };
     const float share = hero.HP / hero.MaxHP;
@@ -409,7 +409,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
     if (CoopRoom::current && game.fightCtrl->isNetWorkCopyMap()) CoopRoom::current->sendReduceHeroHP_netSync(damage);
     healAfterHit(*this, damage);
     answerAttacker(*this, base, damage, attacker);
-    heal(0);
+    heal(0);                               // no more than the maximum
     freshHPSlider();
     healByMindArts(*this);
     if (bloodSlider) shakePosition(bloodSlider->object(), 0.1f, 0.15f);

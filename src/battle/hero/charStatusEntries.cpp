@@ -19,7 +19,7 @@
 
 static void learn(charStatus& hero, int skill) {
     hero.sksys->AddSkill(skill);
-    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();  // else its first cast does
+    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();  // else the first cast does
     const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
 }
@@ -115,10 +115,10 @@ int charStatus::getNeedExpToUpFightLv(int lv) {
 // ---- Perks of treasures ------------------------------------------------------------------------------------------
 
 namespace {
-struct SecondStage {  // besides standing in the list: skills learnt, and a raised attack
+struct SecondStage {  // what these perks of a treasure bring
     int perk;
-    int learnt = 0;
-    int skill = 0, attack = 0;
+    int learnt = 0;              // skill
+    int skill = 0, attack = 0;   // whose attack rises, and by how many percent
 };
 constexpr SecondStage kSecondStages[] = {
     {20064, 20101}, {20065, 20102}, {24064, 70101, 70101, 150}, {25065, 80101}, {25066, 80102}, {26064, 90101}, {26065, 90102},
@@ -159,10 +159,7 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
             if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;
-        case 30066: improveAllForms(hero, skill, AttrType::attack, 80); break;  // the third step's thunder, too
-        case 27064:
-        case 27065:
-        case 27066: hero.sksys->killRuningSkill(1001); break;
+        case 30066: improveAllForms(hero, skill, AttrType::attack, 80); break;  // also of the lightning that its third step casts
     }
 }
 

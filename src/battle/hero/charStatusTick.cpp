@@ -35,14 +35,14 @@ Step feedWeapon371(charStatus& hero) {
     fightState.shenBing371ReduceHP %= 100;
     gainForGood(hero, AttrType::MaxHP, hundreds * 10);
     gainForGood(hero, AttrType::baseAttack, 5);
-    hero.coreAttGraph.baseAttack += 5;     // built as the fight began
+    hero.coreAttGraph.baseAttack += 5;     // the graph was built as the fight began
     return Step::GoOn;
 }
 
 Step stayOnMap(charStatus& hero) {
     if (!reaches(hero.lastCheckHeroPosition, 5)) return Step::GoOn;
     hero.object().setPosition(Helper::MoveInObj(hero.object().position()));
-    payForSwords(hero);
+    gainSwordQiForBolts(hero);             // every 5 s, too
     return Step::GoOn;
 }
 
@@ -99,7 +99,7 @@ Step leaveTrails(charStatus& hero) {
         FactroyManager::Despawn(mark, 2);
         if (simpleAreButtleControll* area = mark->get<simpleAreButtleControll>()) {
             setTrail(hero, trail, *area);
-            area->radiusLen = area->baseRadiusLen * 1.005f;
+            area->radiusLen = area->baseRadiusLen * 1.005f;  // a hair wider than the template says
         }
     }
     return Step::GoOn;

@@ -235,11 +235,10 @@ void deployMain(Deployed& deployed) {
 
 // Mind art 41604: elites, bosses and NPCs around are weakened.
 void weakenStrongOnes() {
-    const int value = SD::skillbuff_dic.at(BUFF::MIANSHENG).effectTime;
     for (const Ref<Object>& target : Helper::findTargetCircle(*game.fightCtrl->player, 15, 200)) {
         const monsterStatus* monster = target->get<monsterStatus>();
         if (monster && monster->monsterConfig->monsterType != 2 && monster->monsterConfig->monsterType != 3) continue;
-        if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::MIANSHENG, value, 0, {}, {});
+        if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::MIANSHENG, 0, 0, {}, {});
     }
 }
 

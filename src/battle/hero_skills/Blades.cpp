@@ -77,7 +77,7 @@ public:
         if (flytimes <= 0.02f || !skconfig || curIndex >= list.count()) return;
         flytimes = 0;
         Object& blade = *list[curIndex];
-        blade.moveTo(&object());       // one that was spent has left
+        blade.moveTo(&object());       // a spent blade has left this object
         blade.setLocalPosition(places[curIndex++]);
         blade.setLocalAngle(0);
         blade.activate(true);
@@ -97,7 +97,8 @@ class SkillCiShiZheng : public IPlayerSkill {
     Task DeploySkill() override {
         for (int i = 0; i < count(); ++i) {
             const bool right = game.fightCtrl->getPlayerIsRight() == (i % 2 == 0);
-            Object& sword = shoot(&caster() != &hero().object() ? (i % 2 == 0 ? 90 : 270) : right ? 0 : 180);  // on the board: across the wall
+            // A unit of the board strikes along the wall.
+            Object& sword = shoot(&caster() != &hero().object() ? (i % 2 == 0 ? 90 : 270) : right ? 0 : 180);
             sword.setLocalScale(1);    // its blades grow by themselves
             if (CiShiZhengSon* son = sword.get<CiShiZhengSon>()) son->Init(row());
             co_await seconds(0.3f);
@@ -131,10 +132,7 @@ class SkillCiShiZheng_hc : public IPlayerSkill {
             wave.need<Collider>().enable(true);
             simpleButtleControll& hit = hits(wave);
             hit.throughNumbber = 999;
-            if (stuns) {
-                hit.buff = BUFF::XUANYUN2;
-                hit.buffHate = toInt(SD::skillbuff_dic.at(BUFF::XUANYUN2).effectTime);
-            }
+            if (stuns) hit.buff = BUFF::XUANYUN2;
             risen.add(wave);
         }
         return risen;

@@ -80,17 +80,17 @@ protected:
         return charm;
     }
     // A charm's first hit sets off an explosion where its target is by then.
-    template <int breath>
+    template <int qi>
     static void blowUp(Object& charm, Object& target) {
         hits(charm).throughNumbber = 1;
         charm.getOrAdd<Aim>().target = target;
         hits(charm).throughEndAC = [&charm] {
-            if (const Ref<Object> aim = charm.need<Aim>().target) burst("fabao_benyanzhou_hc2_2_1_2", aim->position(), 90103, breath);
+            if (const Ref<Object> aim = charm.need<Aim>().target) burst("fabao_benyanzhou_hc2_2_1_2", aim->position(), 90103, qi);
         };
     }
 
 private:
-    struct Aim : Component { Ref<Object> target; };    // on the charm: its listener would allocate for it
+    struct Aim : Component { Ref<Object> target; };    // kept on the charm: with it in the listener each charm would allocate
 };
 
 // Six, shared among the enemies near.

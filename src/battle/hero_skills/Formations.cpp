@@ -46,7 +46,6 @@ class SkillBaGua6001 : public GatheringRing, public FireFormation {
         flame.setLocalScale(flame.localScale() * (1 + ShenTongCtrl::getEquipXinFaAtton(41309) / 100));
         loose(flame, false);
         hits(flame).buff = BUFF::ZHUOSHAO;
-        hits(flame).buffHate = SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate();
         listbullets.add(flame);
         if (listbullets.count() == kFull) sendBullet();
     }
@@ -106,7 +105,7 @@ class SkillBaGua6002 : public GatheringRing, public OrbFormation {
         for (const Orb& orb : kOrbs) show(orb.burst, orb.angle, 1.8f);
         co_await seconds(1);
         Helper::RemoveAllChildrenPool(object());
-        hero().buffManager->addBuff(BUFF::JIANQI, SD::skillbuff_dic.at(BUFF::JIANQI).effectTime, 0, {}, {}, 100);
+        hero().buffManager->addBuff(BUFF::JIANQI, 0, 0, {}, {}, 100);
         dicHZLHGot.clear();
         sending = false;
     }

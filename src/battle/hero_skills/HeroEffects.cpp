@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    void give(BuffManager& buffs) const { buffs.addBuff(addBuff, toInt(SD::skillbuff_dic.at(addBuff).effectTime), 0, {}, {}); }
+    void give(BuffManager& buffs) const { buffs.addBuff(addBuff, 0, 0, {}, {}); }
     double lastCheckTimes = 0;         // s
 };
 

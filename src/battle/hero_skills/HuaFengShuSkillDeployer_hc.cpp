@@ -44,7 +44,7 @@ private:
     void step() override {
         if (!yingzi->active()) return;
         yingzi->setPosition(caster().position());
-        if (status) status->closeDamgeBox();   // the moment of safety after a perk may have ended
+        if (status) status->closeDamgeBox();   // the safe moment after a choice of perks ends by opening it
     }
     void hidden() override {           // cut short
         if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
@@ -83,10 +83,7 @@ private:
         simpleButtleControll& hit = hits(burst);
         hit.throughNumbber = 999999999;
         hit.hate = int64_t(extraDamage * float(hit.hate));
-        if (row().id == 40685) {
-            hit.buff = BUFF::JIYUN;
-            hit.buffHate = toInt(SD::skillbuff_dic.at(BUFF::JIYUN).effectTime);
-        }
+        if (row().id == 40685) hit.buff = BUFF::JIYUN;
         giveBack(burst, 3);
         if (const int share = attribute(AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN); share > 0)
             hero().AddShield(ShieldData(float(share) / 100 * float(hero().getMaxHp()), 3, AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN));

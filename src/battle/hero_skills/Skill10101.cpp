@@ -12,7 +12,7 @@
 // Six marks about the hero that go off after a while, whatever became of the cast.
 class FlameMarks : public IPlayerSkill {
 protected:
-    void lay(float seconds, const char* bullet, float breath, int buff = BUFF::NONE) {
+    void lay(float seconds, const char* bullet, float qi, int buff = BUFF::NONE) {
         List<Ref<Object>> marks;
         for (const float angle : ring(6))
             marks.add(FactroyManager::CreactSkillBullet(bulletName(), object().position() + Vec2::towards(angle) * 5, 0, true));
@@ -21,7 +21,7 @@ protected:
                 if (!mark.sameUse()) continue;
                 const Vec2 at = mark->position();
                 giveBack(mark);
-                burst(bullet, at, id, breath, buff);
+                burst(bullet, at, id, qi, buff);
             }
         });
     }

@@ -20,7 +20,7 @@ private:
         Object& lava = shoot();
         lava.need<Collider>().enable(true);
         simpleAreButtleControll& zone = lava.need<simpleAreButtleControll>();
-        if (row().id == 40686) afflict(lava, BUFF::RONGLIANDIMIAN);
+        if (row().id == 40686) zone.buff = BUFF::RONGLIANDIMIAN;
         if (hero().getSkillAddAttr(1001, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO) > 0) zone.buff = BUFF::ZHUOSHAO;
         switch (hero().getPoSkillFabaoLv2Entries(1001)) {
             case 27064: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;

@@ -29,7 +29,6 @@ class SkillZhuiHunQiang_hc : public SoulSpears {
         const Targets near = enemiesWithin(7);
         Object& spear = near.empty() ? shootTo(game.fightCtrl->getPlayerMoveDir()) : shootAt(*near[0]);
         hits(spear).buff = BUFF::DINGHUN;
-        hits(spear).buffHate = toInt(SD::skillbuff_dic.at(BUFF::DINGHUN).effectTime);
         launch(spear, false);
         co_return;
     }

@@ -62,7 +62,7 @@ class ShenBin42101 : public TalismanWeapon {
         simpleButtleControll& hit = hits(sword);
         hit.hate = 1;
         const int first = hero().getAddAttr(72101);
-        if (rolls(first >= 1 ? first : hero().getAddAttr(72103))) hit.buff1 = BUFF::LIUXUE, hit.buffHate1 = buffRow(BUFF::LIUXUE).effectTime;
+        if (rolls(first >= 1 ? first : hero().getAddAttr(72103))) hit.buff1 = BUFF::LIUXUE;
         ShenTongCtrl::setBullet(hero(), row(), sword, &hit, nullptr);
         widen(sword);
         fall(sword.need<Collider>());
@@ -79,8 +79,7 @@ class ShenBin42201 : public TalismanWeapon {
     Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
         simpleButtleControll& hit = hits(aimed(target, 41209, game.skillBulletAlpha == 1 ? "bullet_42201_alpha" : ""));
-        if (hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) hit.buff = BUFF::BINGSHUANG, hit.buffHate = toInt(art(41204));
-        if (hasEquipXinfa(41208)) hit.buff = BUFF::BINGSHUANG, hit.buffHate = toInt(art(41208));
+        if ((hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) || hasEquipXinfa(41208)) hit.buff = BUFF::BINGSHUANG;
         hit.hate = 1;
     }
 };
@@ -94,7 +93,7 @@ class ShenBin42202 : public TalismanWeapon {
         simpleButtleControll& hit = hits(spring);
         hitAll(hit);
         hit.critical += toInt(runes().getAttr(AttrType::critical));
-        hit.buff = BUFF::XIE, hit.buffHate = buffRow(BUFF::XIE).effectTime;
+        hit.buff = BUFF::XIE;
     }
 };
 
@@ -102,8 +101,7 @@ class ShenBin42202 : public TalismanWeapon {
 class ShenBin42301 : public TalismanWeapon {
     Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
-        simpleButtleControll& hit = hits(aimed(target, 41309));
-        hit.buff = BUFF::ZHUOSHAO, hit.buffHate = toLong(buffRow(BUFF::ZHUOSHAO).getHate());
+        hits(aimed(target, 41309)).buff = BUFF::ZHUOSHAO;
     }
 };
 
@@ -152,7 +150,7 @@ class ShenBin42901 : public IPlayerSkill {
         const int shards = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + ShenTongCtrl::getShenBinAttonBulletNum(row());
         for (const float angle : fan(shards, float(8 * shards))) {
             simpleButtleControll& hit = hits(shoot(angle));
-            if (gift(Gift::ShardsFreeze)) hit.buff = BUFF::BINGDONG, hit.buffHate = buffRow(BUFF::BINGDONG).effectTime;
+            if (gift(Gift::ShardsFreeze)) hit.buff = BUFF::BINGDONG;
             hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the later, the sharper
         }
         co_return;

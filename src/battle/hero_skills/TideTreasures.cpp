@@ -9,7 +9,7 @@ class Skill20101 : public TreasureSkill {
 protected:
     void open(int buff) {
         Object& aura = shoot();
-        afflict(aura, buff);
+        zoneOf(aura).buff = buff;
         keepUp(aura);
     }
     Task DeploySkill() override {

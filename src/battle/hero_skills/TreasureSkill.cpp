@@ -9,8 +9,8 @@
 #include "core/FactroyManager.h"
 #include "engine/data/FieldList.h"
 
-void burst(std::string_view bullet, Vec2 at, int skillid, float breath, int buff) {
-    simpleSkillSystem::baoZha(bullet, at, skillid, 2, breath, buff, 1);
+void burst(std::string_view bullet, Vec2 at, int skillid, float qi, int buff) {
+    simpleSkillSystem::baoZha(bullet, at, skillid, 2, qi, buff, 1);
 }
 
 Object& TreasureSkill::mark(Vec2 at, std::string_view bullet) {
@@ -32,12 +32,6 @@ Object& TreasureSkill::fly(Vec2 from, float degrees, float seconds, std::string_
     made.setAngle(degrees);
     giveBack(made, seconds);
     return made;
-}
-
-
-void TreasureSkill::afflict(Object& zone, int buff) {
-    zoneOf(zone).buff = buff;
-    zoneOf(zone).buffHate = SD::skillbuff_dic.at(buff).effectTime;
 }
 
 Task TreasureSkill::keepUp(Ref<Object> aura) {

@@ -7,20 +7,19 @@
 class TreasureSkill : public IPlayerSkill {
 protected:
     Object& mark(Vec2 at, std::string_view bullet = {});       // goes with the cast and is not set up: it hurts nobody
-    Object& fuse(Vec2 at);                                     // such a mark, whose touch is told by "onTriggerEnemy2"
+    Object& fuse(Vec2 at);                                     // such a mark, which sends "onTriggerEnemy2" when an enemy touches it
     Object& fly(Vec2 from, float degrees, float seconds, std::string_view bullet = {});  // for that long, whatever becomes of the cast
 
     // ---- Zones
     static simpleAreButtleControll& zoneOf(Object& bullet) { return bullet.need<simpleAreButtleControll>(); }
-    static void afflict(Object& zone, int buff);               // for the buff's own time
     Task keepUp(Ref<Object> aura);                             // every 2 s as strong and as quick as the hero is by then
 
 private:
     int getFaBaoReduceCD() const;                              // percent
 };
 
-// An explosion of 2 s with so much force of breath, and a stack of that buff.
-void burst(std::string_view bullet, Vec2 at, int skillid, float breath, int buff = BUFF::NONE);
+// An explosion of 2 s with so many percent of qi damage on top, and a stack of that buff.
+void burst(std::string_view bullet, Vec2 at, int skillid, float qi, int buff = BUFF::NONE);
 
 // Lightning shows where it will strike: it hurts from 0.4 s on, for a moment.
 void strikeLate(Object& strike);

@@ -39,10 +39,8 @@ bool holdsSwords(const charStatus& hero) {
            gift(Gift::HoldsSwords) || gift(Gift::HoldsSwordsInPeace);
 }
 
-static void gain(charStatus& hero, int buff) { hero.buffManager->addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}); }
-
-// Divine ability 40101: swords gather about the hero, and each stops a hit. With the fifth they fly out in waves, or
-// wait for his button, where it is theirs.
+// Divine ability 40101: swords gather about the hero, and each stops a hit. The fifth sends them out in waves; some heroes
+// keep four and send them by their button.
 class SkillShenBin110 : public IPlayerSkill, public GuardSwords {
 public:
     List<Ref<Object>> jians;           // what is seen of them
@@ -116,7 +114,8 @@ private:
         } else if (gift(Gift::SwordsHundredfold)) {
             atton *= 100;
         }
-        if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true)) gain(hero(), BUFF::PET_MINAI);
+        if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true))
+            addStacks(*hero().buffManager, BUFF::PET_MINAI);
         return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
     }
     static bool firstByHand() {        // for hero 8630 each one counts as the first
@@ -248,7 +247,6 @@ private:
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 1999999999;
         hit.buff = BUFF::CHAOSHI;
-        hit.buffHate = SD::skillbuff_dic.at(BUFF::CHAOSHI).effectTime;
         bullets.add(sword);
     }
     static void freeze(Object& enemy) {
@@ -286,7 +284,7 @@ class SkillShenBin6002 : public IPlayerSkill {
         if (gift(Gift::BladesHeal)) heal();
         const int most = std::min(900, hero().getMaxHp() / 10);
         for (; chaoliang >= 100; chaoliang -= 100)
-            if (gift(Gift::StrengthBeyond) && hero().buffs(BUFF::ZENGSHANG) < most) gain(hero(), BUFF::ZENGSHANG);
+            if (gift(Gift::StrengthBeyond) && hero().buffs(BUFF::ZENGSHANG) < most) addStacks(*hero().buffManager, BUFF::ZENGSHANG);
     }
     void heal() {
         const int points = hero().getMaxHp() / 100;

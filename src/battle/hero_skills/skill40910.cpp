@@ -47,7 +47,6 @@ class skill40910 : public IPlayerSkill {
         Object& sword = shootTo(game.fightCtrl->getPlayerMoveDir(), "bullet_40910_3");
         sword.setPosition(at);
         hits(sword).buff = BUFF::JIANYI;
-        hits(sword).buffHate = toInt(SD::skillbuff_dic.at(BUFF::JIANYI).effectTime);
         sword.need<BulletMove>().speed = 0;
         game.fightCtrl->addDelayAction(Global::RDFloat(0, 0.5f), [sword = Ref<Object>(sword), speed = float(row().buttleSpeed) / 50] {
             if (sword.sameUse()) sword->need<BulletMove>().speed = speed;

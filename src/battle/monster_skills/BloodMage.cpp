@@ -94,7 +94,7 @@ private:
             co_await riseAgain();
             co_return;
         }
-        unit().buffManager->addBuff(BUFF::XUEMO, 1, 0, {}, {});
+        unit().buffManager->addBuff(BUFF::XUEMO, 0, 0, {}, {});
         unit().SetParam("centerPos", owner().position());
         giveBack(hang("boss_fashi_s4_1"), 1.5f);
         co_await play("s3");

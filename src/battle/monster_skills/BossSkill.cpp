@@ -2,7 +2,6 @@
 
 void BossSkill::afflicts(simpleButtleControll& bullet, int buff, int stacks) {
     bullet.buff = buff;
-    bullet.buffHate = SD::skillbuff_dic.at(buff).effectTime;
     bullet.addbuffLay = stacks;
 }
 

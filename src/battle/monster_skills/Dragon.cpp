@@ -45,7 +45,7 @@ protected:
         CastTimer = 0;
         if ((heroAt() - object().position()).squared() >= radius * radius) return;
         hurtHero(skconfig->hate + monsterSta->monsterConfig->hate, monsterSta->object());
-        addTimedStacks(*game.fightCtrl->chinfo->buffManager, BUFF::GANDIAN);
+        addStacks(*game.fightCtrl->chinfo->buffManager, BUFF::GANDIAN);
     }
     const monsterSkill* skconfig = nullptr;
     Ref<monsterStatus> monsterSta;
@@ -170,8 +170,8 @@ class monsterSkill_long_Start : public DragonSkill {
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
         if (!owner().findBelow(kTail)) growTail();
-        addTimedStacks(*unit().buffManager, BUFF::MONSTER_BATI);
-        if (game.curcopymapid == kGodRealm) addTimedStacks(*unit().buffManager, BUFF::MONSTER_AVOID_BAOSHANG);
+        addStacks(*unit().buffManager, BUFF::MONSTER_BATI);
+        if (game.curcopymapid == kGodRealm) addStacks(*unit().buffManager, BUFF::MONSTER_AVOID_BAOSHANG);
         playTail("start");
         co_await play("start");
     }

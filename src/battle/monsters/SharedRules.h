@@ -68,7 +68,7 @@ inline constexpr Rule kDeepFrost[] = {
 // ---- Hero 2: wounds near by, and its maid --------------------------------------------------------------------------
 
 inline constexpr Rule kMaid[] = {{.gift = Gift::WoundsNearBy, .then = [](Hit& hit) {
-    if (Global::byChance(10) && hit.near(5.5f)) addTimedStacks(hit.its, BUFF::LIUXUE);
+    if (Global::byChance(10) && hit.near(5.5f)) addStacks(hit.its, BUFF::LIUXUE);
     if (gift(Gift::MaidTakesShape) && hit.xi == XI::JIAN && Global::byChance(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
 }}};
 
@@ -100,15 +100,15 @@ inline constexpr Rule kThunder[] = {
         const int needed = toInt(hit.tech(41502) ? hit.techv(41502) : hit.techv(41505));
         if (needed <= 0 || hit.hero.LEIhateNum < needed) return;
         hit.hero.LEIhateNum = 0;
-        if (hit.own(BUFF::XUNLEI) < 1) addTimedStacks(hit.mine, BUFF::SHANDIAN);
+        if (hit.own(BUFF::XUNLEI) < 1) addStacks(hit.mine, BUFF::SHANDIAN);
         if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) && !hit.foe.isNpc() ? 85 : 100) - gift(Gift::SoonerSwiftThunder)) return;
-        addTimedStacks(hit.mine, BUFF::XUNLEI);
+        addStacks(hit.mine, BUFF::XUNLEI);
         if (!gift(Gift::GathersLightning)) hit.mine.clearBuff(BUFF::SHANDIAN);
     }},
     {.gift = Gift::ThunderBalls, .xi = Of::Thunder, .then = [](Hit& hit) { if (Global::byChance(2)) hit.hero.sendLeiQiuSkill(); }},
     {.gift = Gift::DragonsOnFrost, .xi = Of::Thunder, .ids = {4050140, 40501}, .against = Against::Monsters, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
-    {.gift = Gift::LightningNearBy, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
-    {.gift = Gift::ThunderFreezes, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
+    {.gift = Gift::LightningNearBy, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.gift = Gift::ThunderFreezes, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::BINGSHUANG, 5); }},
     {.gift = Gift::ThunderGrows, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(std::min(std::exp2(float(hit.minutes())), 500.0f)); }},
 };
 
@@ -198,7 +198,7 @@ inline constexpr Rule kSwordPair[] = {
     {.xi = Of::Sword, .weapon = 335, .then = [](Hit& hit) { hit.sword += hit.sbv(335); }},
     {.xi = Of::Sword, .weapon = 336, .then = [](Hit& hit) { hit.sword += hit.sbv(336); }},
     {.xi = Of::Sword, .weapon = 335, .when = [](const Striker& by) { return by.sb(336); },
-     .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }},
+     .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
 };
 
 // ---- Facing, and how much is spread ----------------------------------------------------------------------------------
@@ -210,7 +210,7 @@ inline bool sameSide(const Hit& hit) {
 }
 
 inline constexpr Rule kFacingAndSpread[] = {
-    {.gift = Gift::BackToTheSun, .then = [](Hit& hit) { if (sameSide(hit) && Global::byChance(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.gift = Gift::BackToTheSun, .then = [](Hit& hit) { if (sameSide(hit) && Global::byChance(50)) addStacks(hit.its, BUFF::BINGSHUANG); }},
     {.gift = Gift::EternalDay, .own = BUFF::BUFF2021, .times = 12.59f},
     {.gift = Gift::Piercing, .then = [](Hit& hit) { hit.times(float(hit.hero.getBalllisticPass() - 1) * 0.05f + 1); }},
     {.gift = Gift::ArtsHelpEachOther, .xi = Of::Thunder, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::JIAN))); }},

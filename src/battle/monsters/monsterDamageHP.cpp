@@ -71,14 +71,14 @@ static void answer(monsterStatus& monster, bool area) {  // by the affixes that 
     const int minutes = toInt(monster.liveFlytimes / 60);
     BuffManager& buffs = *monster.buffManager;
     if (area) {
-        if (monster.getBossBuff(BOSSBUFF::QIANGJIAN)) addTimedStacks(buffs, BUFF::BOSS_QIANGJIAN, minutes + 1);
+        if (monster.getBossBuff(BOSSBUFF::QIANGJIAN)) addStacks(buffs, BUFF::BOSS_QIANGJIAN, minutes + 1);
         if (monster.getBossBuff(BOSSBUFF::ZAISHENG) && Time::now() - monster.lastZaiShengTick >= 2) {
             monster.lastZaiShengTick = Time::now();
             monster.HP = std::min(monster.MAXHP, monster.HP + minutes * 200 + 200);
         }
     } else {
         if (monster.getBossBuff(BOSSBUFF::WUXUE)) buffs.removeBuffForBoss(1);
-        if (monster.getBossBuff(BOSSBUFF::YINGPI)) addTimedStacks(buffs, BUFF::BOSS_YINPI);
+        if (monster.getBossBuff(BOSSBUFF::YINGPI)) addStacks(buffs, BUFF::BOSS_YINPI);
     }
 }
 

@@ -15,7 +15,7 @@ using Info = ZhuangBeiBuffInfo;
 void addWithOwnHate(BuffManager& buffs, int id, float seconds = 0) { buffs.addBuff(id, SD::skillbuff_dic.at(id).hate, seconds, {}, {}); }
 
 constexpr Rule kSwordCasts[] = {
-    {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 60); }},
+    {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 60); }},
     {.gift = Gift::AutumnSwords, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
 };
 
@@ -24,7 +24,7 @@ constexpr Rule kSweep[] = {{.gift = Gift::Slam, .ids = {40906}, .against = Again
     hit.times(100);
 }}};
 constexpr Rule kHero8990[] = {{.gift = Gift::AllOnFrost, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
-constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }}};
+constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }}};
 
 bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
 bool wakesColdSoul(const Striker& by) { return hasSword759910(by) || BenMingCtrl::checkFeiJianMainAttr(759947); }
@@ -260,8 +260,8 @@ constexpr Rule kAdded[] = {
     {.gift = Gift::Noon, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
         hit.become(double((1 + hit.share) * hit.factor) * std::min(whole(hit.foe.MAXHP * 0.15), 2e9));
     }},
-    {.gift = Gift::FrostAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
-    {.gift = Gift::FrostAndLightning, .xi = Of::Water, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Water, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN); }},
 };
 
 constexpr Rule kModes[] = {

@@ -236,7 +236,7 @@ constexpr Rule kSetOff[] = {
     }},
     {.xi = Of::Water, .against = Against::Monsters, .on = BUFF::JianHun, .then = [](Hit& hit) {
         hit.its.removeBuff(BUFF::JianHun, 1);
-        hit.its.addBuff(BUFF::YISHANG, 1, 0, {}, {});
+        hit.its.addBuff(BUFF::YISHANG, 0, 0, {}, {});
     }},
     {.xi = Of::Water, .effect = 408, .then = [](Hit& hit) {
         static const std::string cooldown = "E_Taozhuang_WaterEffect";

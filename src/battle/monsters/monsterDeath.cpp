@@ -133,7 +133,7 @@ void Foe::spoilsOfBlow(const skillConfig* skill) const {
     if (has(BUFF::BINGDONG) && wears(AttrType::E_HitEnemyBingDong_AddBuffToAroundEnemy_Bingshuang))
         for (const Ref<Object>& target : Helper::findTargetCircle(object, 3))
             if (BuffManager* near = target->get<BuffManager>())
-                near->addBuff(BUFF::BINGSHUANG, SD::skillbuff_dic.at(BUFF::BINGSHUANG).effectTime, 0, {}, {});
+                near->addBuff(BUFF::BINGSHUANG, 0, 0, {}, {});
 }
 
 void monsterStatus::OnDie(const skillConfig* skcfg) {

@@ -89,7 +89,7 @@ bool simpleButtleControll::hitEnemy(Object& enemy) {
         if (monster->HP <= 0) return true;
         Effect::hitUnit(object(), *monster);
         monster->setBinDong(attonJustBingDongTimes);
-        giveBuffs(*monster);           // of its perks
+        giveBuffs(*monster);           // that the sword's perks lay on it
         return true;
     }
     if (!hitName.empty()) FactroyManager::Despawn(FactroyManager::CreactSkillBullet(hitName, enemy.position(), 0, true), 2);
@@ -220,7 +220,7 @@ void simpleButtleControll::giveBuffs(Unit& unit) {
 void simpleButtleControll::giveListed(BuffManager& buffs) {
     for (const int id : listBuffToAdd) {
         if (id == BUFF::JIANQI) fightHero()->buffManager->addBuff(id, 0, 0, {}, {});
-        else buffs.addBuff(id, 1, 0, buffFromFightNpc, {});
+        else buffs.addBuff(id, 0, 0, buffFromFightNpc, {});
     }
     for (int i = 0; i < randBuffTimes && !listBuffRand.empty(); ++i)
         buffs.addBuff(listBuffRand[Global::RDInt(0, listBuffRand.count() - 1)], 0, 0, {}, {});
@@ -252,7 +252,7 @@ bool simpleButtleControll::tellListeners() {
 bool simpleButtleControll::counted() {
     if (++haveThroughNumber < throughNumbber) return true;
     const bool justSpent = haveThroughNumber == std::max(1, throughNumbber);
-    if (skillCfg) FactroyManager::Despawn(&object());  // others fly on
+    if (skillCfg) FactroyManager::Despawn(&object());  // those of weapons, monsters and NPCs fly on
     if (justSpent) tell(throughEndAC);
     return false;
 }

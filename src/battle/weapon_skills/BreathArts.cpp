@@ -167,7 +167,7 @@ class shenbin40604 : public DivineArt {
         // About the hero, who may have walked far from where the cast began.
         if (std::ranges::none_of(Helper::findTargetCircle(hero().object(), 10, kCrowd), inside)) return false;
         Object& blast = place(bomb, "bullet_40604_2");
-        lay(hits(blast), BUFF::XUANYUN2, 0, lasting(BUFF::XUANYUN2));
+        lay(hits(blast), BUFF::XUANYUN2, 0);
         giveBack(blast, 2);
         return true;
     }

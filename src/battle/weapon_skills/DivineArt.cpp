@@ -35,27 +35,26 @@ void DivineArt::empower(simpleButtleControll& hit, int ofElement) {
 
 void DivineArt::mayBleed(simpleButtleControll& hit, int ownChance) const {
     const int percent = attr(ownChance) >= 1 ? attr(ownChance) : attr(72103);
-    if (percent >= 1 && Global::byChance(percent)) layToo(hit, BUFF::LIUXUE, 1, lasting(BUFF::LIUXUE));
+    if (percent >= 1 && Global::byChance(percent)) layToo(hit, BUFF::LIUXUE, 1);
 }
 
-bool DivineArt::frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const {
+bool DivineArt::frostsFirst(simpleButtleControll& hit) const {
     const bool alone = gift(Gift::SwordsFreeze);
     if (!alone && !gift(Gift::SwordsFreezeAndBleed)) return false;
-    lay(hit, BUFF::BINGSHUANG, 5, frost);
-    if (!alone) layToo(hit, BUFF::LIUXUE, row().getCastEffect(), bleeding);
+    lay(hit, BUFF::BINGSHUANG, 5);
+    if (!alone) layToo(hit, BUFF::LIUXUE, row().getCastEffect());
     return true;
 }
 
 Object& FireArt::alight(Object& bullet, bool stacks) const {
-    lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getCastEffect() : 0, SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate());
+    lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getCastEffect() : 0);
     enlarge(bullet, byArt(41309));
     return bullet;
 }
 
 Object& FrostArt::chilled(Object& sword, bool larger) const {
     simpleButtleControll& hit = hits(sword);
-    if (wears(41204) && Global::RDInt(1, 100) > 30) lay(hit, BUFF::BINGSHUANG, 0, toInt(art(41204)));
-    if (wears(41208)) lay(hit, BUFF::BINGSHUANG, 0, toInt(art(41208)));
+    if ((wears(41204) && Global::RDInt(1, 100) > 30) || wears(41208)) lay(hit, BUFF::BINGSHUANG, 0);
     if (!shenBinCtrl::hasEquipShenBin(318)) empower(hit, 2023);
     if (larger) enlarge(sword, byArt(41209));
     return sword;

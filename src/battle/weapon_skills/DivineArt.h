@@ -26,7 +26,6 @@ public:
     static float art(int id) { return ShenTongCtrl::getEquipXinFaAtton(id); }  // a mind art's value; 0 when it is not worn
     static bool wears(int id) { return ShenTongCtrl::hasEquipXinfa(id); }
     static float byArt(int id) { return 1 + art(id) / 100; }
-    static int lasting(int buff) { return SD::skillbuff_dic.at(buff).effectTime; }
     static Vec2 walking() { return game.fightCtrl->getPlayerMoveDir(); }
     static int roomGifts() { return game.fightCtrl->getZldgItemCount(91012); }  // each is one more sword or dragon
 
@@ -56,7 +55,7 @@ protected:
     float speed() const { return float(row().buttleSpeed) / 100; }
     float haste() const { return 1 + float(hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id)) / 100; }
     bool onBoard() const { return &caster() != &hero().object(); }
-    void gain(int buff, int stacks) const { hero().buffManager->addBuff(buff, lasting(buff), 0, {}, {}, stacks); }
+    void gain(int buff, int stacks) const { hero().buffManager->addBuff(buff, 0, 0, {}, {}, stacks); }
 
     // The bullet that the red pet, or the option of pale bullets, puts in place of the row's. Empty: that one has none.
     std::string_view getButtlePre(std::string_view red, std::string_view pale = {}) const;
@@ -65,10 +64,10 @@ protected:
     static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
     static void empower(simpleButtleControll& hit, int ofElement);      // by that running weapon effect, and by the one of all
 
-    static void lay(simpleButtleControll& hit, int buff, int stacks, int64_t value) { hit.buff = buff, hit.addbuffLay = stacks, hit.buffHate = value; }
-    static void layToo(simpleButtleControll& hit, int buff, int stacks, int64_t value) { hit.buff1 = buff, hit.addbuffLay1 = stacks, hit.buffHate1 = value; }
+    static void lay(simpleButtleControll& hit, int buff, int stacks) { hit.buff = buff, hit.addbuffLay = stacks; }
+    static void layToo(simpleButtleControll& hit, int buff, int stacks) { hit.buff1 = buff, hit.addbuffLay1 = stacks; }
     void mayBleed(simpleButtleControll& hit, int ownChance) const;      // by that attribute, else by the one of all swords
-    bool frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const;  // by a constellation; false: by none
+    bool frostsFirst(simpleButtleControll& hit) const;                  // by a constellation; false: by none
 };
 
 // Fire arts: what they hit burns.

@@ -129,7 +129,7 @@ class shenBin40302 : public DragonArt {
     void sharpen(DragonChain& dragon, simpleButtleControll& hit) override {
         dragon.runDistancePerFrame = 0.3f * (1 + float(std::min(hero().getBallisticSpeed(), 200)) / 100);
         dragon.object().setLocalScale(byArt(41309));
-        lay(hit, BUFF::HUODU, row().getCastEffect(), 0);
+        lay(hit, BUFF::HUODU, row().getCastEffect());
     }
 
     Task DeploySkill() override {

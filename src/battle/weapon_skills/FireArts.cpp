@@ -60,7 +60,7 @@ class shenBin40304 : public FireArt {
     void light(Object& flame) const {
         BulletSetting::setBullet(flame, row());
         simpleButtleControll& hit = hits(alight(flame));
-        if (gift(Gift::FlamesFreeze)) layToo(hit, BUFF::BINGSHUANG, 5, 0);
+        if (gift(Gift::FlamesFreeze)) layToo(hit, BUFF::BINGSHUANG, 5);
         heat(hit);
         if (isRing()) enlarge(flame, 1.5f);
     }

@@ -31,7 +31,7 @@ class ShenBin40201 : public FrostArt {
         object().eachChild([&](Object& sword) {
             BulletSetting::setBullet(sword, row());
             simpleButtleControll& hit = hits(chilled(sword));
-            if (first) lay(hit, first->buff, 0, first->buffHate);
+            if (first) lay(hit, first->buff, 0);
             else first = &hit;
         });
     }

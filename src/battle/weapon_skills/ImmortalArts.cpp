@@ -80,7 +80,7 @@ class Skill_4020141 : public DivineArt {
     Task DeploySkill() override {
         simpleButtleControll& hit = hits(shootTo(aimFrom(object(), 6)));
         hit.setSkAtton(XI::BUFF, 0.2f * float(hero().buffs(BUFF::ZHILIAO)));
-        lay(hit, BUFF::ZHONGDU, row().getCastEffect(), 0);
+        lay(hit, BUFF::ZHONGDU, row().getCastEffect());
         hit.callback = [this, &hit] { gain(BUFF::ZHILIAO, 5), show("bullet_4020141_2", hit.object().position(), 1); };
         co_return;
     }

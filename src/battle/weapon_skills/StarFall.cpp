@@ -51,9 +51,9 @@ protected:
     float FireTime() const {           // s between two volleys
         return (100 - std::min(90.f, ShenTongCtrl::getShenTongCDReduceAtton(row().id) + float(hero().getReduceCD()))) / 100 * 0.06f;
     }
-    void afflict(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const {
-        lay(hit, BUFF::LIUXUE, 0, bleeding);
-        frostsFirst(hit, frost, bleeding);
+    void afflict(simpleButtleControll& hit) const {
+        lay(hit, BUFF::LIUXUE, 0);
+        frostsFirst(hit);
         mayBleed(hit, 72102);
     }
 };
@@ -82,7 +82,7 @@ private:
 
     void CreateBullet() {
         Object& star = place(caster().position() + Vec2{0, 1}, getButtlePre("bullet_40903_red"));
-        afflict(hits(star), lasting(BUFF::BINGSHUANG), lasting(BUFF::LIUXUE));
+        afflict(hits(star));
         star.need<bullet_XingLuo>().Init(target, target ? target->position() : caster().position() + walking() * 10, speed() * haste() * byArt(41109));
     }
 };
@@ -102,7 +102,7 @@ class shenBing40903 : public StarArt {
     void DeploySkillBullet(Vec2 direction) {
         Object& star = shootTo(direction, "bullet_40903_2");
         star.setPosition(hero().object().position() + direction.unit() * 1.5f);
-        afflict(hits(star), 1, 1);
+        afflict(hits(star));
         giveBack(star, 1);
         bulletScript& flight = star.need<bulletScript>();
         flight.curMoveAngle = star.angle();

@@ -89,18 +89,17 @@ class ShenBin40202 : public TurningRing {
         BulletSetting::setBullet(sword, row());
         hit.throughNumbber = 9999999;
         hit.shenbin40202 = *this;
-        if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) frost(hit, 41204, 1);
-        if (ShenTongCtrl::hasEquipXinfa(41208)) frost(hit, 41208, 2);
+        if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) frost(hit, 1);
+        if (ShenTongCtrl::hasEquipXinfa(41208)) frost(hit, 2);
         if (gift(Gift::IceAndThunder)) hit.buff = BUFF::BINGSHUANG, hit.addbuffLay = 7;
         sword.setLocalScale(sword.localScale() * (1 + ShenTongCtrl::getEquipXinFaAtton(41209) / 100));
         hit.callback = [this] {
             if (shenBinCtrl::hasEquipShenBin(317))
-                hero().buffManager->addBuff(BUFF::JIANQI, toInt(SD::skillbuff_dic.at(BUFF::JIANQI).effectTime), 0, {}, {});
+                hero().buffManager->addBuff(BUFF::JIANQI, 0, 0, {}, {});
         };
     }
-    static void frost(simpleButtleControll& hit, int art, int stacks) {
+    static void frost(simpleButtleControll& hit, int stacks) {
         hit.buff = BUFF::BINGSHUANG;
-        hit.buffHate = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
         hit.addbuffLay = stacks;
     }
 

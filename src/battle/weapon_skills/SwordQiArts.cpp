@@ -53,9 +53,9 @@ class shenBin40102 : public SwordQiArt {
 
     void launch(Vec2 direction, bool aimed, float jianQiAtton) {
         simpleButtleControll& hit = hits(charged(tilted(shootTo(direction, getButtlePre("bullet_40102_red"))), aimed ? XI::BUFF : XI::JIAN, jianQiAtton));
-        lay(hit, BUFF::LIUXUE, row().getCastEffect(), lasting(BUFF::LIUXUE));
-        if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5, 1);
-        else if (gift(Gift::SplitSwordsFreezeToo) || (aimed && gift(Gift::AimedSwordsFreeze))) layToo(hit, BUFF::BINGSHUANG, 5, 1);
+        lay(hit, BUFF::LIUXUE, row().getCastEffect());
+        if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5);
+        else if (gift(Gift::SplitSwordsFreezeToo) || (aimed && gift(Gift::AimedSwordsFreeze))) layToo(hit, BUFF::BINGSHUANG, 5);
         mayBleed(hit, 72101);
     }
 };
@@ -78,10 +78,10 @@ class shenBin40104 : public SwordQiArt {
     }
 
     void afflict(simpleButtleControll& hit) const {
-        lay(hit, BUFF::LIUXUE, row().getCastEffect(), 1);
-        if (!frostsFirst(hit, 1, 1)) {
-            if (const int stacks = gift(Gift::MeteorsFreeze)) lay(hit, BUFF::BINGSHUANG, stacks, 1);
-            else if (gift(Gift::MeteorsFreezeToo)) layToo(hit, BUFF::BINGSHUANG, 5, 1);
+        lay(hit, BUFF::LIUXUE, row().getCastEffect());
+        if (!frostsFirst(hit)) {
+            if (const int stacks = gift(Gift::MeteorsFreeze)) lay(hit, BUFF::BINGSHUANG, stacks);
+            else if (gift(Gift::MeteorsFreezeToo)) layToo(hit, BUFF::BINGSHUANG, 5);
         }
         if (shenBinCtrl::hasEquipShenBin(372)) hit.listBuffToAdd.add(BUFF::JIANQI);
         mayBleed(hit, 72102);
@@ -151,9 +151,9 @@ private:
         constexpr int kDeep = 2000;
         BuffManager* buffs = enemy.get<BuffManager>();
         if (!buffs) return;
-        buffs->addBuff(BUFF::LIUXUE, SD::skillbuff_dic.at(BUFF::LIUXUE).hate, 0, {}, {}, row.getCastEffect());
+        buffs->addBuff(BUFF::LIUXUE, 0, 0, {}, {}, row.getCastEffect());
         if (!buffs->removeBuff(BUFF::LIUXUE, kDeep)) return;
-        buffs->addBuff(BUFF::SHENDULIUXUE, SD::skillbuff_dic.at(BUFF::SHENDULIUXUE).hate, 0, {}, {});
+        buffs->addBuff(BUFF::SHENDULIUXUE, 0, 0, {}, {});
         DivineArt::show("bullet_40108_2", enemy.position(), 2);
     }
 };
@@ -198,7 +198,7 @@ class ShenBin40904 : public DivineArt {
         sword.need<BulletMove>().speed = 30;
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 4;
-        lay(hit, BUFF::BINGSHUANG, 5, lasting(BUFF::BINGSHUANG));
+        lay(hit, BUFF::BINGSHUANG, 5);
         hit.setSkAtton(XI::JIAN, ShenTongCtrl::getJianXiuAtton(hero(), &row()));
         giveBack(sword, 1.2f);
     }

@@ -109,8 +109,7 @@ private:
     }
     static void freeze(simpleButtleControll& hit) {
         const bool five = shenBinCtrl::hasEquipShenBin(323) || gift(Gift::DragonsFreeze), seven = shenBinCtrl::hasEquipShenBin(342);
-        if (shenBinCtrl::hasEquipShenBin(316)) hit.buffHate = lasting(BUFF::BINGSHUANG);
-        else if (!five && !seven) return;
+        if (!five && !seven && !shenBinCtrl::hasEquipShenBin(316)) return;
         hit.buff = BUFF::BINGSHUANG;
         if (five || seven) hit.addbuffLay = seven ? 7 : 5;
     }

@@ -82,7 +82,6 @@ class SkillShenBin108 : public Weapon {
             Object& sword = make(float(Global::RDInt(-90, 90)));
             simpleButtleControll& hit = arm(sword, cast->hate);
             hit.buff = BUFF::LIUXUE;
-            hit.buffHate = cast->hate;
             sword.need<trace108>().init(object());
         }
     }
@@ -224,7 +223,6 @@ protected:
         zone.hate = cast->hate;
         zone.critical = critical;
         zone.buff = buff;
-        zone.buffHate = DivineArt::lasting(buff);
         zone.radiusLen = scale * zone.baseRadiusLen;
         zone.shenBinSkillInfo = &cast->row;
     }
@@ -254,7 +252,7 @@ class shenBing111 : public AboutHero {
     void begin() override {
         make(0, 3);
         after(0.5f, [this] {
-            if (cast->attrval > 0) hero().buffManager->addBuff(BUFF::ZHILIAO, DivineArt::lasting(BUFF::ZHILIAO), 0, {}, {}, cast->attrval);
+            if (cast->attrval > 0) hero().buffManager->addBuff(BUFF::ZHILIAO, 0, 0, {}, {}, cast->attrval);
             hero().heal(0.15f * float(hero().getMaxHp()));
             hero().freshHPSlider();
         });
@@ -267,7 +265,6 @@ class shenBing112 : public AboutHero {
         simpleButtleControll& hit = make().need<simpleButtleControll>();
         hit.shenBinSkillInfo = &cast->row;
         hit.buff = BUFF::ZHUOSHAO;
-        hit.buffHate = SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate();
     }
 };
 

@@ -223,7 +223,7 @@ class ShenBin40404 : public WoodArt {
         const int number = row().buttleNum + hero().getSkillBallisticNum(row().id) + moreBullets();
         for (const float angle : fan(number, float(number * 8))) {
             simpleButtleControll& hit = hits(tainted(shoot(angle), BUFF::HUOZHONG));
-            lay(hit, BUFF::HUOZHONG, row().getCastEffect(), lasting(BUFF::HUOZHONG));
+            lay(hit, BUFF::HUOZHONG, row().getCastEffect());
             strengthen(hit, byArt(kStronger));
             if (attr(722403) < 1) continue;
             ++hit.throughNumbber;

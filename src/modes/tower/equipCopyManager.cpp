@@ -236,7 +236,7 @@ void equipCopyManager::Timer() { makeDrop(dropType::yao, Helper::randPostion(her
 // The aura slows those about the hero. Where one of them freezes instead, those after it are spared until the next time.
 void equipCopyManager::TimerSpeed() {
     static constexpr int kSlow = 5004;
-    const auto slow = [](BuffManager& buffs) { buffs.addBuff(kSlow, toLong(SD::skillbuff_dic.at(kSlow).effectTime), 0, {}, {}); };
+    const auto slow = [](BuffManager& buffs) { buffs.addBuff(kSlow, 0, 0, {}, {}); };
     for (const Ref<Object>& one : Helper::findTargetCircle(*fight().player, 5.4f)) {
         const bool freezes = x(kFreeze) >= 1 && Global::RDFloat(1, 100) <= float(x(kFreeze));
         if (monsterStatus* unit = one->get<monsterStatus>()) {
