@@ -195,6 +195,7 @@ void BuffManager::countTowardsMindArts(int id) {
     if (id == BUFF::XUNLEI) turn(4150141, addXunLeiNum, BUFF::BENTING);
 }
 
+// Every stack counts, but only a harmful one brings the ember.
 void BuffManager::countDebuffs(const Stacks& stacks) {
     if (!gift(Gift::EmbersByAilments) || ++fightState.totalBuffType2AddTimes < 15000 || !stacks.harms) return;
     fightState.totalBuffType2AddTimes = 0;
