@@ -6,8 +6,8 @@
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/Hit.h"
 #include "config/C.h"
-#include "config/StageType.h"
 #include "engine/object/Time.h"
+#include "state/service/StageRules.h"
 
 // What is left of a hit goes through covers, shields and armour, and then off the hit points.
 
@@ -140,9 +140,8 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);
     }
-    constexpr int kTraining = 3000;    // a stage whose monsters never fall
-    if (fight.curStage().id != kTraining || fight.curStage().type != StageType::BossMap) return startDie(skillcfg, damage, Blow::Hit);
-    HP = MAXHP;
+    if (fight.curStage().id != kDummies) return startDie(skillcfg, damage, Blow::Hit);
+    HP = MAXHP;                        // a dummy never falls
     fight.chinfo->showDamgeBox();
     OnDamageEvent.raise(taken);
 }

@@ -37,7 +37,7 @@ class ShenBin40201 : public FrostArt {
     }
 
     void step() override {
-        constexpr int kKeepsake = 916;
+        constexpr int kKeepsake = 916; // an item of the New Year: it turns the ring faster
         follow({0, 1});
         spin(object(), 50 * haste() * byArt(kFaster) * (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1.5f : 1));
     }
