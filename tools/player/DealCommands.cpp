@@ -5,6 +5,7 @@
 #include "player/Player.h"
 #include "state/Cloud.h"
 #include "state/Saves.h"
+#include "state/records/PlayerData.h"
 #include "state/service/CloudUpload.h"
 #include <csignal>
 
@@ -58,6 +59,8 @@ std::string belongings(const List<std::string>&) {
     player.preparData();
     std::string told;
     list("player", JsonText::parse(toJson(player), "player").root(), told);
+    if (const auto cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString))
+        for (const auto& held : cave->ItemInStoreList) told += "cave." + std::to_string(held->Id) + " " + std::to_string(held->Num) + "\n";
     const auto info = reply::record<GuildInfoResponse>(replyOf(Web::GetGuildInfo, GuildInfoRequest{.openid = Web::GetOpenId()}));
     const int guild = info ? info->xianmengID : 0;
     for (const auto& [name, reply] : std::initializer_list<std::pair<const char*, std::string>>{

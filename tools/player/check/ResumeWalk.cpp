@@ -1,14 +1,18 @@
+#include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
+#include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
+#include "config/Npc.h"
 #include "config/Perks.h"
 #include "config/Pets.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "config/Talisman.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
@@ -55,9 +59,31 @@ void wearNatalSword(int place) {
         if (const auto* fragment = sword->dicSuiPian.find(SD::benmingfabao.at(id).type)) (*fragment)->initialId = id;
 }
 
+void wearTalisman(int place) {
+    constexpr int kCore = 1;
+    List<int> cores = SD::fufa_fuwen_Dic.keys();
+    std::erase_if(cores, [](int id) { return SD::fufa_fuwen_Dic.at(id).type != kCore; });
+    std::string runes = std::to_string(cores[place % cores.count()]);
+    for (const int id : shareOf(SD::fufa_fuwen_Dic, place))
+        if (!cores.contains(id)) runes += " " + std::to_string(id);
+    Player::run("talisman " + runes);
+}
+
+// One disciple fights along, with her share of the arts that disciples have.
+void callDisciple(int place) {
+    constexpr int kBest = 3;
+    for (const Shared<npcInfo>& one : game.NPCData.listNpc) one->isFight = false;
+    npcInfo& disciple = *game.NPCData.listNpc[0];
+    disciple.isFight = true;
+    disciple.dicShenTong.emplace();
+    for (const int id : shareOf(SD::npcShenTong_Dic, place)) disciple.dicShenTong.set(id, kBest);
+}
+
 void wear(int place) {
     wearWeapons(place);
     wearEquipment(place);
+    wearTalisman(place);
+    callDisciple(place);
     game.zongMenData.dicEquipXinFa.clear();
     for (const int art : shareOf(SD::zongmen_xinfa_dic, place)) game.zongMenData.dicXinFa[art] = Technique::kTopLevel, game.zongMenData.dicEquipXinFa[art] = 1;
     const List<int> pets = SD::pet_Dic.keys();
@@ -92,6 +118,11 @@ Figures lastingFigures() {
     add("equipment's effect", hero.zhuangbeiBuff);
     add("star's attribute", hero.gongfaBuff);
     for (const auto& [skill, table] : hero.skillAttrAddDic) add("skill " + std::to_string(skill) + "'s attribute", table);
+    if (const Ref<NpcStatus>& disciple = game.fightCtrl->curFightNpc) {
+        all["disciple's hit points"] = disciple->MAXHP;
+        add("disciple's attribute", disciple->attrAddDic);
+    }
+    for (const auto& [skill, talisman] : hero.sksys->fufaSkillDic) all["talisman " + std::to_string(skill)] = talisman->costFuNeng;
     for (const int skill : hero.sksys->getSkillList()) all["skill " + std::to_string(skill)] = 1;
     for (const auto& [perk, times] : hero.selectEntriesDic) all["perk " + std::to_string(perk)] = times;
     for (const auto& [skill, perk] : hero.PoSkillFabaoLv2EntriesDic) all["second step of " + std::to_string(skill)] = perk;
@@ -113,6 +144,18 @@ void goOn() {
     Player::run("tap Canvas/uiPre/RecovePanel/panel/btnOk");
     for (const double end = Time::real() + kLongest; !game.fightCtrl || !game.fightCtrl->inited; Player::frame())
         if (Time::real() > end) throw Failure("the battle does not go on");
+}
+
+// A choice that is open as the game ends is open again, with the same cards.
+void keepsChoice(const char* opening, List<int> OpenChoice::* cards) {
+    Player::run(opening);
+    Player::run("real 1");
+    const List<int> before = game.fightCtrl->offered.*cards;
+    if (before.empty()) return;                        // a burst in place of a level
+    goOn();
+    Player::run("real 1");
+    if (game.fightCtrl->offered.*cards != before || !game.isFightStop) throw Failure(std::string("after ") + opening + ": the open choice is gone");
+    while (game.isFightStop) Player::run("auto 0.1");
 }
 
 void tryToGoOn(const std::string& id) {
@@ -142,6 +185,8 @@ void tryToGoOn(const std::string& id) {
     std::string told;
     for (const auto& [name, value] : changed) told += ", " + name + " " + text::plain(float(now[name])) + " in place of " + text::plain(float(value));
     if (!told.empty()) throw Failure("goes on with" + told.substr(1));
+    keepsChoice("levelup 1", &OpenChoice::cards);
+    keepsChoice("chest", &OpenChoice::chest);
 }
 
 const Walks walks{{"resume", [] { return idsOf(SD::hero_Dic.keys()); }, tryToGoOn, {"rich"}}};

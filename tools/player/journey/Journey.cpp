@@ -126,6 +126,7 @@ std::string diary(const List<std::string>&) {
 [[maybe_unused]] const bool known = [] {
     Player::add("sitting BATTLES [KIND]", 1, 2, sitting);
     Player::add("diary", 0, 0, diary);
+    Player::add("return", 0, 0, [](const auto&) { return goHome(), std::string(); });
     return true;
 }();
 
