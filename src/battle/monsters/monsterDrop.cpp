@@ -19,6 +19,7 @@
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Owed.h"
 #include "state/service/Rewards.h"
 
 // What a dead monster leaves behind.
@@ -109,6 +110,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
         }
     }
     SaveZhuangBei();
+    if (!game.isInfiModel) owe({.pieces = got});       // the result tells of them, or the next start, if the game ends before it
     setPerDayDoData(game, DayCounter::EquipmentDrops, today + units);
     return true;
 }

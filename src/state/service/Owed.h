@@ -3,7 +3,8 @@
 #include "engine/data/FieldList.h"
 
 // What a result screen shows as won. It is saved, so that a game that ends on that screen pays at the next start what waited
-// for a tap, and tells of all. The screen calls owe() when it opens, in the frame of each payment, and with {} as he leaves.
+// for a tap, and tells of all. The screen calls owe() when it opens, in the frame of each payment, and with {} as he leaves. A boss's
+// equipment is noted as it falls.
 struct Owed {
     static constexpr const char* saveString = "owedData";
 
