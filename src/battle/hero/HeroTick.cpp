@@ -18,7 +18,7 @@
 
 using Info = ZhuangBeiBuffInfo;
 
-// So many seconds of the game clock have gone since `last`, which then starts anew.
+// True when more seconds of the game clock than that have gone since `last`, which then becomes now.
 static bool isPast(float& last, double seconds) {
     if (flySince(last) <= seconds) return false;
     last = float(gameClock.flyTimes);

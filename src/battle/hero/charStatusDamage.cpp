@@ -33,7 +33,7 @@ using Info = ZhuangBeiBuffInfo;
 
 namespace {
 
-// So long ago; then the time counts anew.
+// True when its last use lies so many seconds back; this then counts as the next use.
 bool isReady(const std::string& coolDown, double seconds) {
     if (!getCanCoolDown(game, coolDown, seconds)) return false;
     setCoolDown(game, coolDown);

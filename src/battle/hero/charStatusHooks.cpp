@@ -80,7 +80,7 @@ void charStatus::Piaoxue(int value) {
     text.paint.tint = {0, 1, 0, 1};
     text.set(std::to_string(value));
 
-    const float rest = normalDuration * 0.4f;  // it stands still first
+    const float rest = normalDuration * 0.4f;  // the number stands still first
     moveTo(*number, from + Vec2{0, 1}, normalDuration * 0.5f).ease(Ease::InQuad).delay(rest);
     fadeTo(*number, 0, normalDuration).delay(rest).then([shown = Ref(*number)] { FactroyManager::Despawn(shown); });
 }

@@ -23,7 +23,7 @@ protected:
         follow({0, 0.8f});
         if (!sending) object().setAngle(object().angle() + degreesASecond * Time::kStep);
     }
-    bool sending = false;              // it is full
+    bool sending = false;              // full: what it gathered flies off
 };
 
 // Hero 6: each explosion of a burn adds a flame. Fifteen fly off together.

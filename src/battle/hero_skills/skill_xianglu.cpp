@@ -57,10 +57,10 @@ private:
 
     const struct skillConfig* skillConfig = nullptr;
     Ref<Object> target;
-    Vec2 startPos, midPos, endPos;     // of the bow
-    float speedPercent = 0;            // share of it a second
-    float percent = 0;                 // share of it done
-    double lastTick = 0;               // s, when it began
+    Vec2 startPos, midPos, endPos;     // of the curve that it flies
+    float speedPercent = 0;            // share of the curve a second
+    float percent = 0;                 // share of the curve flown
+    double lastTick = 0;               // s, when the flight began
 };
 static const Registered<bullet_xianglu> smoke("bullet_xianglu");
 

@@ -84,7 +84,7 @@ struct breakUI : Component {
     Values values;
     int perSecond = 0;                                 // of cultivation
     Ref<Object> root;                                  // who opened the screen
-    bool breaking = false;                             // its light still plays
+    bool breaking = false;                             // the light of a breakthrough still plays
 
     void made() override {
         txtNeed->shows([] { return Helper::progress(game.gas, curRealm().exp); });
