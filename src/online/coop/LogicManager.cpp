@@ -26,7 +26,7 @@ T recordOf(JsonNode data) {
     return value;
 }
 
-const char* failureOf(std::string_view action) {
+const char* failureOf(std::string_view action) {       // agreed words: two of them name another message
     static const struct { std::string_view action; const char* text; } kFailures[] = {
         {"roomList", "Failed to parse room list: "}, {"roomListUpdated", "Failed to parse room list: "},
         {"joinRoom", "Failed to parse room data: "}, {"roomCreated", "Failed to parse room data: "},
@@ -113,7 +113,7 @@ void LogicManager::dispatch(const ServerResponse& response) {
         forgetRoom();
         onKicked.raise();
     } else if (action == "leaveRoom") {
-        forgetRoom();                  // what was on its way as he left
+        forgetRoom();                  // again: news of the room may have been on their way as he left
         OnLeaveRoomed.raise();
     } else if (action == "battleStarted") {
         OnBattleStarted.raise(*(CurrentBoss = recordOf<BossInfo>(data)));

@@ -58,7 +58,7 @@ void NetworkManager::Disconnect() {
     shouldReconnect = false;
     reconnectAt.reset();
     ws->close();
-    if (State() == WebSocket::State::Closed) ended();  // an open one tells its end once the server has answered
+    if (State() == WebSocket::State::Closed) ended();  // an open connection tells its end once the server has answered
     log("已断开连接");
 }
 
@@ -72,7 +72,7 @@ void NetworkManager::opened() {
 
 void NetworkManager::failed(const std::string& reason) {
     log((isConnecting ? "连接失败: " : "WebSocket错误: ") + reason, Log::error);
-    if (isConnecting) ended();         // one that was open is closed next
+    if (isConnecting) ended();         // for a connection that was open, `closed` follows
     OnError.raise(reason);
 }
 
@@ -137,7 +137,7 @@ void NetworkManager::SetAutoReconnect(bool enable) {
 void NetworkManager::log(const std::string& text, void (*write)(std::string_view)) const {
     if (enableDebugLogs) write("[WebSocketManager] " + text);
 }
-// Only its length: a message may carry the account id or a password.
+// Tells only a message's length: it may carry the account id or a password.
 void NetworkManager::logTraffic(const char* what, size_t bytes) const {
     if (enableDebugLogs) log(std::string("[DEBUG] ") + what + std::to_string(bytes) + " 字节");
 }

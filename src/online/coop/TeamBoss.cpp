@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kGateOk = 200, kNoCoreData = 800002, kWrongPassword = 105;
+constexpr int kGateOk = 200, kNoCoreData = 800002, kWrongPassword = 105;  // the servers' codes
 constexpr const char* kBoss = "teamboss01";
 
 // Numbers may come as texts, and texts as numbers; what is missing is 0 or empty.
@@ -96,7 +96,7 @@ void synced(JsonNode data) {
                               float(numberOf(data, "y")), wholeOf(data, "intParam"), float(numberOf(data, "floatParam"))});
 }
 void bossChanged(JsonNode body) {
-    if (!body.find("bossHP") || !body.find("fhz")) throw Failure("the boss's state is not whole");  // or it would count as dead
+    if (!body.find("bossHP") || !body.find("fhz")) throw Failure("the boss's state is not whole");  // read as 0, it would be dead
     net_sync::deal_bossHP_sync(numberOf(body, "bossHP"), wholeOf(body, "fhz"));
 }
 void playerDied(JsonNode body) { net_sync::startRelive(textOf(body, "uid"), wholeOf(body, "rebornTime"), wholeOf(body, "maxHP")); }
@@ -126,7 +126,7 @@ void TeamBoss::initConnection() {
     rpc.on("on_team_boss_exit", playerLeft);
     rpc.on("sync_scence_info", [](JsonNode body) { inside(body, "data", synced); });
     rpc.on("on_team_sync_bossHP", bossChanged);
-    rpc.on("on_team_boss_delete", roomDeleted);
+    rpc.on("on_team_boss_delete", roomDeleted);        // heard twice: in the lobby, and in the battle below
     rpc.on("notify_player_dead", playerDied);
     rpc.on("notify_scence_end", [](JsonNode) { if (game.fightCtrl) game.fightCtrl->topUI->showNetFail(); });
     rpc.on("on_team_boss_delete", [](JsonNode) { if (game.fightCtrl) game.fightCtrl->topUI->showNetDelete(); });
@@ -146,7 +146,7 @@ void TeamBoss::LoginServer(bool isNewUser) {
     };
     connect(serverHost, serverPort, [=, this](JsonNode) {
         Log::debug("Team boss: asking the gate");
-        ask("gate.gateHandler.queryEntry", toConnector, "uid", 1);
+        ask("gate.gateHandler.queryEntry", toConnector, "uid", 1);             // the same for everybody
     });
 }
 
@@ -184,7 +184,7 @@ void TeamBoss::createTeamRoom(int level, int minLv, int isPrivate, const std::st
     };
     ask("game.copyHandler.createTeamBoss", answered, "bossId", kBoss, "level", level, "minLv", minLv, "isPrivate", isPrivate,
         "password", password, "name", MyWebRequest::nickname(), "maxHP", maxHP, "heroId", game.curHero->id, "skinId", 0, "skinStr", std::string(), "playerLv",
-        game.lv, "BOSSHP", int64_t(100000000000000), "fhzNumber", 100);
+        game.lv, "BOSSHP", int64_t(100000000000000), "fhzNumber", 100);        // hit points of each life; lives
 }
 
 void TeamBoss::createTeamBoss() { ask("game.copyHandler.createTeamBoss", {}, "bossId", kBoss); }

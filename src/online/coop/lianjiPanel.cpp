@@ -90,7 +90,7 @@ struct connectPanel : Component {
             openScreen("UI_RoomPrefab");
         });
     }
-    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }
+    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }  // agreed; the answer is shown nowhere
 };
 
 const Registered<PlayerItem> row("PlayerItem");
@@ -133,7 +133,7 @@ void lianjiPanel::listen(auto& event, auto action) {
     event.listen(*this, "lobby", [this, action](auto... told) { if (object().active() && !entering) action(told...); });
 }
 
-// Whatever the server says next shows that the line is good.
+// Waits for the server's next word, whatever that is: it shows that the line is good.
 void lianjiPanel::asked() {
     heard();
     waiting = orTell(*this, [](const std::string&) {});
@@ -200,7 +200,7 @@ void lianjiPanel::enterBattle(const BossInfo& boss, bool comesBack) { entering =
 
 void lianjiPanel::create() {
     if (passwordTog->on && inputPasswordField1->text.empty()) return showTips("不能输入空密码");
-    client().CreateRoom("noName", passwordTog->on ? inputPasswordField1->text : "", 1, kSeats);
+    client().CreateRoom("noName", passwordTog->on ? inputPasswordField1->text : "", 1, kSeats);  // rooms are shown by their owner's name
     asked();
 }
 

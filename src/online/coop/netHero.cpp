@@ -17,7 +17,7 @@ int heroOfAvatar(const std::string& avatar) {
 }
 
 std::string netHero::getHeroSkinName(int heroId) {
-    switch (heroId) {                  // where a partner's differs from the player's own
+    switch (heroId) {                  // heroes that a partner's figure shows otherwise than the player's own
         case 20: return heroModelOf(1);
         case 8992: case 8993: return heroModelOf(8780);
         case 8989: return "Armatrue_hero8989";
@@ -51,7 +51,7 @@ void netHero::setHp(float curhp, float curMaxHp) {
     const bool wasAlive = HP > 0;
     HP = curhp;
     MaxHP = curMaxHp;
-    if (HP > 0) endCountdown();        // his own clock may run faster
+    if (HP > 0) endCountdown();        // on the partner's own device it may have ended earlier
     freshHPSlider();
     if (wasAlive != (HP > 0)) pose("stand");
 }

@@ -23,7 +23,7 @@ using namespace GameModels;
 
 namespace {
 
-constexpr int kReviveWaits[] = {10, 15, 20};           // s, by the deaths before
+constexpr int kReviveWaits[] = {10, 15, 20};           // s, at a hero's first, second and every later death
 
 LogicManager& client() { return LogicManager::Instance(); }
 std::string me() { return MyWebRequest::GetOpenId(); }
@@ -61,7 +61,7 @@ void showBoss(double hp, float share, int livesLeft) {
 }
 
 constexpr char kSeatUntil[] = "coopSeatUntil";         // UTC ms; 0: none
-constexpr char kSeatClock[] = "coopSeatClock";         // s on the battle's clock when that was noted
+constexpr char kSeatClock[] = "coopSeatClock";         // s on the battle's clock when kSeatUntil was noted
 constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;
 
 double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }
@@ -70,7 +70,7 @@ void noteSeat(float clock) {
     myPlayerPrefs::SetFloat(kSeatClock, clock);
 }
 void forgetSeat() { myPlayerPrefs::SetDouble(kSeatUntil, 0); }
-// The battle's clock, which went on while he was away. An old note is of another battle: he was in this one on another device.
+// The battle's clock, which went on while he was away. An old note is of another battle: he joined this one on another device.
 float seatClock() {
     const double away = std::max(kSeatTime - seatLeft(), 0.0);
     return away < 2 * kSeatTime ? myPlayerPrefs::GetFloat(kSeatClock) + float(away / 1000) : 0;
@@ -112,7 +112,7 @@ public:
         if (now.left || isOver()) return;
         if (now.fight->inited && !std::exchange(now.apart, true)) stepAside();
         if (boss()) showDamage();
-        if (now.outcome != Outcome::Open && !now.fight->inited) return;  // its end would lie under the loading screen
+        if (now.outcome != Outcome::Open && !now.fight->inited) return;  // the result would lie under the loading screen
         if (now.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
         if (now.outcome == Outcome::Won) return net_sync::deal_BattleEnded();
         if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(clock());
@@ -132,7 +132,7 @@ public:
         FightCtrl& fight = *game.fightCtrl;
         now.fight = game.fightCtrl;
         now.placed = true;
-        if (now.secondsBefore > 0) now.secondsBefore += float(Time::real() - now.begunAt);  // it has loaded meanwhile
+        if (now.secondsBefore > 0) now.secondsBefore += float(Time::real() - now.begunAt);  // the time that loading took
         now.echoedAt = now.partnerAt = Time::real() + kLoading;
         fight.topUI->showNetHeroUI();
         game.team.setMemberGameObject(me(), fight.player);
@@ -153,7 +153,7 @@ public:
     void sendReduceHeroHP_netSync(int lost) override { TeamBoss::Instance().send_NetWrok({me(), SYNC_REDUCE_HERO_HP, "", 0, 0, lost, float(lost)}); }
     bool sendHeroDie(int maxHP) override {
         TeamBoss::Instance().sendHeroDie(maxHP);
-        sendHeroHP_netSync(0, float(maxHP));           // its echo starts the countdown
+        sendHeroHP_netSync(0, float(maxHP));           // as the server repeats this, the countdown starts
         return true;
     }
     void sendEndFight() override { TeamBoss::Instance().sendEndFight(); }
@@ -162,7 +162,7 @@ public:
         now.reportedAt = Time::real();
         client().ReportDamage(now.reported = total);
     }
-    void pickBossSkill(int skillId) override {
+    void pickBossSkill(int skillId) override {         // 11 breaks out around the master, 10 aims at one of the two
         if (!game.team.bMasterIsMe()) return;
         const Ref<netHero> partner = game.team.netWorkHero;
         const Vec2 own = now.fight->player->position();
@@ -196,8 +196,8 @@ private:
         sendWalk_netSync(kStopped, 0);
     }
 
-    // The server repeats to both what either says, and each says something every second. So who no longer hears himself
-    // has a line that stalls, and a partner who is not heard while it is good has lost his.
+    // The server repeats to both what either says, and each says something every second. So a player who no longer hears
+    // himself has a bad line, and a partner who isn't heard while the line is good has lost his own.
     void noteVoice(const std::string& uid) {
         if (uid != me()) return void(now.partnerAt = Time::real());
         if (isStalled()) now.partnerAt += Time::real() - now.echoedAt;  // his words were held up as well
@@ -205,7 +205,7 @@ private:
     }
     bool isStalled() const { return Time::real() - now.echoedAt > kSilence; }
     void tellOfWaiting() {
-        constexpr double kEvery = 4;                   // between two he sees the field
+        constexpr double kEvery = 4;                   // s; between two tips the player sees the field
         if (Time::real() - now.toldAt < kEvery) return;
         now.toldAt = Time::real();
         showTips("正在等候服务器……");
@@ -220,7 +220,7 @@ private:
 
     void sendBossKill_netSync(int skillId, const std::string& targetUID, Vec2 at) { share({me(), SYNC_BOSS_SKILL, targetUID, at.x, at.y, skillId}); }
 
-    // Once more when the boss has its skill of lives: that starts a moment after the boss, with a count of its own.
+    // Shown once more when the boss has its skill of lives: the skill starts a moment after the boss, with a count of its own.
     void showDamage() {
         const bool hasLives = boss()->skillSystem->getFuHuoSkill();
         if (now.damageShown && hasLives == now.livesShown) return;
@@ -257,7 +257,7 @@ private:
         bool placed = false, apart = false, left = false;
         Outcome outcome = Outcome::Open;
         double reported = 0, reportedAt = 0, walkedAt = 0;
-        double echoedAt = 0, partnerAt = 0, toldAt = 0;  // when he last heard himself, and the partner; of the wait for the server
+        double echoedAt = 0, partnerAt = 0, toldAt = 0;  // when he last heard himself; the partner; a tip that he waits for the server
         float facing = -1;
     } now;
 };

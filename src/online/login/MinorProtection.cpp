@@ -48,7 +48,7 @@ void MinorProtection::hear(int code, const std::string& message) {
     }
 }
 
-// Without a network it answers at once: each time it is left alone a little longer.
+// Without a network the store's check fails at once: each time it is left alone a little longer. It then goes by the account's id.
 Task MinorProtection::again() {
     constexpr float kFirst = 1, kLongest = 60;         // s
     wait = clamp(wait * 2, kFirst, kLongest);

@@ -23,7 +23,7 @@ void loginUI::InitAndrion() {
     game.isIn233 = host.call("is233");
     game.isIn4399 = host.call("is4399");
     game.isNeedTapTapFangChengMi = host.call("isNeedTapTapFangChengMi");
-    host.call("isOpenGroMoreADLog");
+    host.call("isOpenGroMoreADLog");                   // agreed; the answer is of no use here
     if (game.isIn233) host.call("init233GuangGao");
     if (game.isIn4399) host.call("init4399GuangGao");
     const auto word = [](bool flag) { return std::string(flag ? "True" : "False"); };
@@ -39,7 +39,7 @@ void loginUI::InitAndrion() {
     else if (game.isNeedTapTapFangChengMi) MinorProtection::instance().begin();
 }
 
-// The id of the store's account takes the place of the own one; the saves go over to it.
+// The id of the store's account takes the place of the game's own; the saves go over to it.
 void loginUI::take(const StoreAccount& account) {
     myPlayerPrefs::SetString("nickname", account.nickname);
     if (!account.id.empty()) changeAccountId(account.id);
@@ -63,7 +63,7 @@ void loginUI::InitTapTapSDK() {
 }
 
 void loginUI::showTapTapLogin() {
-    show("panelTapLogin", false);                      // one at a time
+    show("panelTapLogin", false);                      // no second sign-in while one is under way
     AppStore::get().signIn([self = Ref<loginUI>(this)](const AppStore::Answer& answer) {
         if (!self) return;
         if (!answer.account) {

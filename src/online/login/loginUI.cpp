@@ -61,13 +61,13 @@ static void offerGain(const OfflineGain& gain) {
     inTurn([gain] {
         Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
         if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
-        else openSignIn();                             // else it follows once the gain was taken
+        else openSignIn();                             // offlinePanel opens it once the gain is taken
     });
 }
 
 // ---- Start -------------------------------------------------------------------------------------------------------------------
 
-void loginUI::shown() {
+void loginUI::shown() {                                // screens of that size have a larger background
     if (Canvas::screenSize() == Vec2{2560, 1600}) object().findBelow("loginBk")->setLocalScale(1.2f);
 }
 
@@ -191,6 +191,7 @@ void loginUI::loaded() {
 
 // An account that comes to a new device, or to one on which another has played: its player shall know what the cloud keeps for
 // him before he begins anew, or goes on with what isn't his.
+// After a loss autoSaveClound replaces no copy in the cloud, but tells of it.
 void loginUI::lookForCloudSave() {
     const bool agreed = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
     if (agreed && ready() && saveHasLoss()) autoSaveClound();
@@ -240,7 +241,7 @@ void loginUI::enterOldGame() {
     tellLastWin();
 }
 
-// The game ended before it was told what the last win had brought: the opening scene, or new features.
+// The game ended before the player saw what his last win had brought: the opening scene, or new features.
 void loginUI::tellLastWin() {
     const int stage = myPlayerPrefs::GetInt(kUntold);
     if (stage < 1) return;
@@ -265,6 +266,7 @@ void loginUI::offerFight() {
     forgetSnapshot();
 }
 
+// The profile's values are agreed samples, and tell nothing of the player.
 void loginUI::tellAnalytics() {
     Analytics& service = Analytics::get();
     const Analytics::Facts profile{{"name", service.deviceId()}, {"type", "20"}, {"gender", "male"}, {"age", "18"},

@@ -35,7 +35,7 @@ void mailPanel::made() {
 void mailPanel::shown() {
     oneMailPanel->activate(false);
     stale->activate(false);
-    list();                                            // as it was told last
+    list();                                            // the mails that the server told last
     none->find("words")->need<Text>().set("正在收取邮件……");
     askUntilHeard(*this, "mails", [this](const WebAction& heard) {
         serverMail.GetMailData(*this, [heard] { if (serverMail.reached) heard({}); });
@@ -75,7 +75,7 @@ void mailPanel::list() {
         cell->findBelow("mark")->activate(serverMail.waits(id));
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
-            changeToOneMailPage();                     // its words are here already; the server only marks it as read
+            changeToOneMailPage();                     // the mail's words are here already; the server only marks it as read
             serverMail.addReadedMail(*this, [this] { listAnew(); });
         });
     }

@@ -23,8 +23,7 @@ static std::string realmName(int lv) {
     return realm ? realm->name : "无存档";
 }
 
-// Two saves of one realm are told apart by when each was uploaded or last played. While he plays the latter is always now, and
-// tells nothing.
+// Two saves of one realm are told apart by when each was uploaded or last played.
 static std::string datedName(int lv, double tick) { return realmName(lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(tick) + "）"; }
 static std::string localName() { return game.lv > 0 ? datedName(game.lv, game.lastCalTick) : realmName(game.lv); }
 
@@ -100,7 +99,7 @@ void panelCloud::tell(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
     busy = false;
     hideADLoading();
-    if (info.state == CloudInfo::State::Unreachable) {  // it goes on asking: what it shows comes with the line
+    if (info.state == CloudInfo::State::Unreachable) {  // the panel goes on asking until the line is back
         constexpr float kPause = 2;
         btnDo->pressable = false;
         showSaves(kNoServer, false);
@@ -122,7 +121,7 @@ void panelCloud::showSaves(const std::string& cloud, bool replaces) {
         txt1->set("云存档信息：" + cloud);
         txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + localName());
     } else {
-        txt1->set("本地存档信息：" + realmName(game.lv));
+        txt1->set("本地存档信息：" + realmName(game.lv));  // no date: it is being played
         txt2->set("云存档" + replaced("（上传后被覆盖）") + "：" + cloud);
     }
 }
@@ -219,7 +218,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
     showConfimPanel("云存档的" + misfits + "中有无效的内容。要修正后覆盖本地存档吗？取消则当前进度不变。", replace);
 }
 
-// What is there now is kept in its turn, so this can be undone too.
+// The save that gives way is kept in its turn, so this can be undone, too.
 void panelCloud::undo() {
     if (busy) return showTips("仍在等候云端的答复，请稍候");
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);

@@ -6,15 +6,15 @@
 #include "engine/object/Task.h"
 #include "engine/object/Time.h"
 
-constexpr float kUnnoticed = 1;                        // s
+constexpr float kUnnoticed = 1;                        // s; nobody is told of a shorter wait
 
 // What becomes of a question whose call has failed: the player is told; another has taken its place.
 enum class Failed : uint8_t { Tell, Forget };
 
 // A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the
 // player comes back to it.
-static Task toldOfLine;                                // as long as that screen is shown
-static Ref<Component> teller;
+static Ref<Component> teller;                          // the screen that has told
+static Task toldOfLine;                                // runs as long as it is shown
 bool isUnheard(const Object& screen) { return toldOfLine.running() && teller && teller->object().isBelow(screen); }
 static void noteToldOfLine(Component& screen) {
     teller = screen;
@@ -22,10 +22,11 @@ static void noteToldOfLine(Component& screen) {
 }
 static bool hasToldOfLine(const Component& screen) { return toldOfLine.running() && teller == &screen; }
 
-// `unheard` is told when no answer comes. Without it the player isn't told, nor that he waits, once the screen has told of its line.
+// Tells the player while he waits, and `unheard` when no answer comes. Without `unheard` a screen that has told of its bad line
+// says neither.
 static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
                          const char* unheard = kStillWaits) {
-    const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
+    const auto call = std::make_shared<char>();        // held by the returned action alone, which a failed call drops
     run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
         constexpr float kTipLasts = 1.5f;
         const auto tell = [&self, unheard](const char* words) {
@@ -50,7 +51,7 @@ WebAction orTell(Component& screen, WebAction action) { return watched(screen, s
 
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
-    if (!screen.running()) return;                     // it asks as it is shown
+    if (!screen.running()) return;                     // a screen asks anew as it is shown
     AnyDeal::settledLate.listen(screen, what, [=, &screen] { askUntilHeard(screen, what, ask, action, lost); });
     screen.cancel(what);
     const WebAction heard = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
@@ -62,7 +63,7 @@ void askUntilHeard(Component& screen, std::string what, std::function<void(WebAc
         noteToldOfLine(screen);
         if (lost) lost();
     };
-    if (lost) noteToldOfLine(screen);                  // the page says so itself
+    if (lost) noteToldOfLine(screen);                  // the page itself says that it waits: no tips
     const WebAction answered = watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard, nullptr);
     screen.repeat(what, kPause, kPause, [ask, answered] { ask(answered); });
     ask(answered);

@@ -21,8 +21,8 @@
 struct AnyDeal::Note {
     std::string number, deal, terms, path;
     bool guildHost = false;
-    List<std::string> names, values;   // of the form, in its order. The mark of an upload names what was open then
-    std::string fee, answer;           // the latter once it is paid
+    List<std::string> names, values;   // of the form, in its order. A note without a deal marks an upload: names are the deals then open
+    std::string fee, answer;           // the answer stands here once it is paid
     std::string about;
     FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer, about)
 
@@ -41,7 +41,7 @@ struct AnyDeal::Note {
         const auto madeAt = text::whole(std::string_view(number).substr(0, number.find('-')));
         return OpenEvent::dayOf(double(madeAt.value_or(0)) * 1000) < OpenEvent::today() - 1;
     }
-    // An old one counts for the day on which it arrives: there it must not take the place of what was done on that day or the day before.
+    // An old deal counts for the day on which it arrives, and must not take the place of what was done then or the day before.
     bool letsPass(const List<Note>& open) const {
         return isOld() && std::ranges::any_of(open, [this](const Note& one) { return one.path == path && !one.isOld(); });
     }
@@ -51,14 +51,14 @@ namespace {
 
 constexpr char kFile[] = "dealData";
 
-struct Asked {                         // in this run of the game
+struct Asked {                         // a deal that was asked in this run of the game
     DealOptions options;
     Task task;
     bool hurried = false;
     int tries = 0;                     // that found no answer
 };
 Dict<std::string, Asked> asked;        // by number
-int waiting = 0;                       // for the disk
+int waiting = 0;                       // deals that wait for the disk
 
 bool isAsked(const std::string& number) { return asked.has(number) && asked.at(number).task.running(); }
 
@@ -67,8 +67,8 @@ Dict<std::string, const AnyDeal*>& deals() {
     return deals;
 }
 
-// What comes late says what it is about, and opens no window over a battle or another screen. After a restart no screen
-// hears the answer: then a window tells what was won before.
+// A payment that comes late says what it is about, and opens no window over a battle or another screen. After a restart no
+// screen hears the answer: then a window tells what was won before.
 struct LateWords {
     const bool late;
     LateWords(const DealOptions& options, const std::string& about) : late(!about.empty() && !(options.asker && isInFront(options.asker->object()))) {
@@ -93,7 +93,7 @@ AnyDeal::AnyDeal(const char* name, Reader knows) : name(name), knows(knows) {
     deals().set(name, this);
 }
 
-// None: nobody knows whether the server has heard. What it will never take is answered by an empty text.
+// None: nobody knows whether the server has heard. A call that it will never take has the answer "".
 std::optional<std::string> AnyDeal::answerIn(const HttpReply& reply, const std::string& deal) {
     if (!reply.ok) return reply.body.starts_with(kNeverTaken) ? std::optional<std::string>("") : std::nullopt;
     const AnyDeal* asking = deals().get(deal, nullptr);
@@ -149,7 +149,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     asked[wanted.number].task = settle(MyWebRequest::instance(), wanted.number);
 }
 
-// Where uploads don't arrive for long, the oldest go; but not the mark in front, which is that of the cloud's copy.
+// Where uploads don't arrive for long, the oldest notes go; but not an upload's mark in front, which is that of the cloud's copy.
 void AnyDeal::append(const std::string& file, const Note& note) {
     constexpr int kMost = 500;
     List<Note> all = notes(file);
@@ -183,8 +183,8 @@ void AnyDeal::uploaded(const std::string& mark) {
 void AnyDeal::downloaded(const std::string& mark, const std::string& took) {
     const List<Note> since = notes(cloudSaver::kMissedByCloud);
     const std::string& sent = std::ranges::count(since, mark, &Note::number) ? mark : took;
-    int first = 0;                                     // after that upload, or the last one
-    List<std::string> openThen;
+    int first = 0;                                     // the note behind that upload, or behind the last one
+    List<std::string> openThen;                        // numbers of deals whose fee that copy has paid already
     for (int i = 0; i < since.count(); ++i) {
         if (!since[i].deal.empty()) continue;
         first = i + 1, openThen = since[i].names;
@@ -213,7 +213,7 @@ void AnyDeal::askAgain() {
     payMissed();
     for (const Note& note : notes(kFile)) {
         if (isAsked(note.number)) continue;
-        asked[note.number].tries = 1;                  // before this start
+        asked[note.number].tries = 1;                  // the one before this start
         asked[note.number].task = settle(MyWebRequest::instance(), note.number);
     }
 }
@@ -227,7 +227,7 @@ std::string AnyDeal::askedBefore(const std::string& number) {
     return "";
 }
 
-static Task untilOnDisk(Component&) {
+static Task untilOnDisk(Component&) {                  // the note is saved at the end of this frame
     const WaitsForDisk held;
     co_await endOfFrame();
     co_await nextFrame();
@@ -265,7 +265,7 @@ Task AnyDeal::settle(Component& asker, std::string number) {
         }
         const List<Note> all = notes(kFile);
         const auto note = std::ranges::find(all, number, &Note::number);
-        if (note == all.end()) co_return;              // it is settled
+        if (note == all.end()) co_return;              // settled meanwhile
         if (!note->letsPass(all)) {
             if (watch) watch(Moment::Noted);
             const HttpReply reply = co_await Http::ask(note->request());

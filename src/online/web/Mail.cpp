@@ -177,7 +177,7 @@ void ServerMail::getReaded(Component& screen, std::function<void()> then) {
 }
 
 void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
-    drawn.remove(curReadingMail);
+    drawn.remove(curReadingMail);                      // its "close" button goes once the mail is opened again
     markReaded(screen, curReadingMail, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         if (text != kFailed) getReaded(*screen, then);
     });

@@ -154,7 +154,8 @@ void MyWebRequest::JJGetMyRank(Component& asker, int zmid, WebAction action) {
 }
 
 GoodsRequest MyWebRequest::costJiTui() {
-    countPassTask(game, 3);
+    constexpr int kPassTask = 3;
+    countPassTask(game, kPassTask);
     return payEssence();
 }
 
