@@ -41,7 +41,7 @@ struct Folder {
     }
 };
 
-// A program that lies beside this one, with a line to it and one back. It is killed with this, or when the driver dies.
+// A program that lies beside this one, with a line to it and one back. It is killed with this object, or when the driver dies.
 class Process {
 public:
     Process(const char* name, std::vector<std::string> options, int answersOn) {
@@ -70,7 +70,7 @@ public:
     }
 
     void signal(int number) { kill(id, number); }
-    void tell(const std::string& line) {               // one that has gone is found out by `hear`
+    void tell(const std::string& line) {               // whether the program still lives is found out by `hear`
         std::fprintf(orders, "%s\n", line.c_str());
         std::fflush(orders);
     }
@@ -81,7 +81,7 @@ public:
         if (isBrokenOff) throw Failure("broken off");
         return c == EOF ? std::nullopt : std::optional(line);
     }
-    int wait() {                                       // hangs up; its status once it has ended
+    int wait() {                                       // hangs up, and returns the program's status once it has ended
         fclose(orders);
         int status = 0;
         waitpid(id, &status, 0);
@@ -94,14 +94,14 @@ private:
     FILE *orders = nullptr, *answers = nullptr;
 };
 
-// One for this run's server alone: no program that asks for any free port gets it, also while the server is off.
+// A port for this run's server alone: no program that asks for any free one gets it, also while the server is off.
 class Port {
 public:
     Port() {
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
         socklen_t size = sizeof address;
         auto* const any = reinterpret_cast<sockaddr*>(&address);
-        const int shared = 1;                          // with a server that listens there
+        const int shared = 1;                          // lets the server listen there, too
         if (holder < 0 || setsockopt(holder, SOL_SOCKET, SO_REUSEADDR, &shared, sizeof shared) || bind(holder, any, size) || getsockname(holder, any, &size))
             throw Failure("no free port");
         number = std::to_string(ntohs(address.sin_port));
@@ -116,7 +116,8 @@ private:
 };
 
 struct Player {
-    std::optional<Folder> saves{std::in_place}, art;   // the second: where pictures are kept, of who begins without any
+    std::optional<Folder> saves{std::in_place};
+    std::optional<Folder> art;                         // an empty cache of pictures, after `live cold`
     bool live = false;
     std::optional<Process> game;
     bool knowsCompany = false, isDoomed = false;
@@ -162,7 +163,7 @@ public:
 
 private:
     bool serverIsSlow = false;
-    int hoursAhead = 0;                // the server's clock, of the players'
+    int hoursAhead = 0;                // of the server's clock, before the players'
 
     std::string beginAnew(std::istringstream&) {
         players[seat].freshFolder();

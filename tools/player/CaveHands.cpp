@@ -91,7 +91,7 @@ Object* shown(std::string_view path) {
 }
 
 void tap(Object& control) {
-    Button* button = control.get<Button>();            // else it lies on what is meant
+    Button* button = control.get<Button>();            // none: a picture or words, and what lies below takes the tap
     if (const std::string refusal = button ? Pointer::refusal(*button) : ""; !refusal.empty()) throw Failure(control.path() + " is " + refusal);
     Player::press(Pointer::spotOf(control));
     pass(kFade);

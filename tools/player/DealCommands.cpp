@@ -22,7 +22,7 @@ std::string doom(const List<std::string>& words) {
     return {};
 }
 
-// Of the save as it is now, or as it is when the next deal is noted.
+// Sends the save to the cloud as it is now, or as it is when the next deal is noted.
 std::string upload(const List<std::string>& words) {
     if (!words.empty() && words[0] != "noted") throw Failure("usage: upload, or upload noted");
     const auto send = [] { uploadSave(MyWebRequest::instance(), [](Upload how) { how == Upload::Done ? settleLoss() : Log::error(whyNotUploaded(how)); }); };

@@ -28,7 +28,7 @@ std::string expected(const List<std::string>& words) {
     Player::run("new");
     game.curStageID = stage;
     game.lv = 12 + (stage - 10) * 39 / 70;
-    myPlayerPrefs::SetInt("new9999", 1);
+    myPlayerPrefs::SetInt("new9999", 1);               // the opening fight is behind him
     if (stage > 10) {
         wearFirstOfEachSlot(1 + stage / 25, stage / 2);
         int stars = SD::gongfa_Dic.count() * stage / (2 * kLastStage);

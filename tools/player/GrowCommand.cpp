@@ -28,6 +28,7 @@ struct Plan {
         if (!fusion) throw Failure("nothing fuses with " + std::to_string(treasure));
     }
 
+    // From the dearest: steps of the fused form, the fusion, perks of the treasure, the thing; then what adds a skill.
     int worth(const entries& card) const {
         constexpr int kOnce = 3;
         if (card.entriesType != 0) return Helper::getSplitArray(card.need)[0] == fusion ? 6 + card.type : 3;

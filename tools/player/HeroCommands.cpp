@@ -12,7 +12,7 @@
 
 namespace {
 
-// Nothing changes hands in a battle.
+// In a battle nobody changes hero or weapon.
 void leaveBattle() {
     if (game.lv < 1) throw Failure("there is no player; begin with `new`");
     if (game.fightCtrl) Player::run("home");

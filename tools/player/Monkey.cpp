@@ -53,6 +53,7 @@ bool atHome() {
 bool mayLeadOut(const Control& control) {
     const Button* button = dynamic_cast<const Button*>(&control);
     if (!button) return false;
+    // The words lack their first letter, which is large in some names and small in others.
     const auto has = [&](const char* word) { return control.object().name().find(word) != std::string::npos || button->label.find(word) != std::string::npos; };
     return button->sound == "closePanelA" ||
            std::ranges::any_of(std::array{"lose", "xit", "ack", "eturn", "eave", "ause", "Stop", "Skip", "Ok", "Login", "返回", "离开", "退出", "放弃", "前往", "确"}, has);

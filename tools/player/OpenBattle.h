@@ -10,5 +10,5 @@ inline FightCtrl& battle() {
 
 int enemiesInView();
 std::string toldOfBattle();            // how it goes or went, in one line
-bool takeCard(int which = 0);          // that one of a level, what a chest holds, or the first trial that a map offers
-bool endTalk();                        // that holds the battle; one that can't be skipped is read
+bool takeCard(int which = 0);          // taps that card of a new level, what a chest holds, or the first trial that a map offers
+bool endTalk();                        // skips the talk that holds the battle, or reads on in it. False: nobody talks

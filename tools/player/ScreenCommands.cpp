@@ -36,7 +36,7 @@ Object* lookUp(const std::string& path) {
     World::roots().first([&](Object& root) { return (found = root.name() == path ? &root : root.findBelow(path)) != nullptr; });
     return found;
 }
-// Of a path, the part that isn't there.
+// Throws when there is none, and names the part of the path that isn't there.
 Object& objectAt(const std::string& path) {
     if (Object* found = lookUp(path)) return *found;
     const size_t cut = path.rfind('/');

@@ -9,7 +9,7 @@ struct Letter {
     FIELDS(title, body, gifts, sent)
 };
 
-// A player, by his account id. A new family keeps what it knows of him in records of its own, by the same id.
+// A player, by his account id. A new family of calls keeps what it knows of him in records of its own, by the same id.
 struct Account {
     std::string name;                  // nickname
     int lv = 0;

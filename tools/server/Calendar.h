@@ -18,9 +18,10 @@ public:
     ~Late();
     Late(const Late&) = delete;
 };
-// Whether what is done once a day, and last was on that day, is done. A late call comes to nothing once its morrow had its own.
+// Whether what is done once a day, and last was on lastDay, is done for today. For a late call it also is once the next day's
+// has been made.
 bool isDone(int lastDay, int today = dayOf(now()));
 
 // From now on the time is what that file holds (engine/base/ClockFile.h), and not the machine's: for scripts and tests.
 void followClock(const std::string& file);
-inline int hoursAhead = 0;                             // of that clock: to a player whose own is behind
+inline int hoursAhead = 0;                             // added to the time: so a test plays a game whose own clock is behind

@@ -74,7 +74,7 @@ int64_t Call::momentOfTap() const {
         const std::string_view words = has(field) ? text(field, 64) : std::string_view();
         return double(text::whole(words.substr(0, words.find('-'))).value_or(0));
     };
-    const double made = secondsIn("dealNumber"), sent = secondsIn("dealClock");  // both by his clock
+    const double made = secondsIn("dealNumber"), sent = secondsIn("dealClock");  // both by the player's clock, which may be wrong
     return toLong(sent > 0 ? double(now()) - (sent - made) : made);
 }
 

@@ -18,7 +18,7 @@ public:
     int whole(std::string_view field, int least, int greatest) const;
     const std::string& id(std::string_view field = "openid") const;  // of an account
 
-    int64_t made() const { return madeAt; }  // UTC seconds, however wrong the player's clock, with which the number of a deal begins; 0: not known
+    int64_t made() const { return madeAt; }  // when the player tapped, UTC seconds by the server's clock; 0: not known
 
     const Account& player(std::string_view field = "openid") const { return accounts.get(id(field)); }
     Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }

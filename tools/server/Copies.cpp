@@ -14,7 +14,8 @@ int copyPoints(const Account& player) {
 
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
-// A call that comes late, or after that of a later fight, is only asked for what has not come back since his tap.
+// The points that have come back since the player's tap are taken off the price: so a late call finds enough, though that of a
+// later fight was faster.
 std::string payCopy(Call& call) {
     const int64_t sinceTap = call.made() ? std::max<int64_t>(0, now() - call.made()) : 0;
     const int cost = int(std::max<int64_t>(0, kCopyCost - sinceTap / kSecondsForCopyPoint)), points = copyPoints(call.player());

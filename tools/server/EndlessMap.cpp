@@ -24,7 +24,8 @@ struct Climber {
 };
 Records<Climber> climbers("endlessMap");
 
-// To look at him changes nothing: what he claimed on the last evening may still be on its way.
+// A player as his calls find him. Only a call that changes him begins his pass anew: what he claimed on the last evening of
+// a round may still be on its way.
 Climber seen(const std::string& account) {
     Climber one = climbers.get(account);
     if (one.round && one.round < thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one

@@ -47,7 +47,7 @@ Records<Guest> guests("events");
 
 Guest seen(const std::string& account) {
     const Guest& kept = guests.get(account);
-    const bool isLateByARound = kept.round == today() + 1;  // what he has begun since stays
+    const bool isLateByARound = kept.round == today() + 1;  // a call of the last round: what he has begun in the next one stays
     return kept.round == thisRound() || isLateByARound ? kept : Guest{.round = thisRound(), .points = kept.points};
 }
 Guest& changed(const std::string& account) { return guests.change(account) = seen(account); }
@@ -58,7 +58,7 @@ Guest& fighter(Call& call, Event event) {
     const Late begun(isOpen(event) ? 0 : (call.made() ? call.made() : now()) - kLongestBattle);
     needOpen(event);
     Guest& guest = changed(call.id());
-    if (guest.round != thisRound()) refuse("closed");  // he has begun the next one
+    if (guest.round != thisRound()) refuse("closed");  // he has begun the next round
     return guest;
 }
 
@@ -71,7 +71,7 @@ List<BuyCount> listOf(const Dict<int, int>& buys) {
 std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys, const char* rowField = "shopId", const char* countField = "count") {
     constexpr int kTrialDays = 7;                      // of a disciple's card, from when he has it
     const std::string trialEnds = dateText(now() + kTrialDays * kDay);
-    const Late late(call.made());                      // the next round's limit stays whole
+    const Late late(call.made());                      // a late purchase counts towards the limit of its own round
     const wuyi_shop* row = shop.find(call.whole(rowField, 1, 1'000'000));
     const int count = call.whole(countField, 1, 9999);
     Guest& guest = changed(call.id());

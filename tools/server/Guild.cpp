@@ -21,7 +21,7 @@ constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
 constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 8, kDonationCount = 2;
 constexpr int kSignInMerit = 55, kMeritOfALevel = 5, kDonationJade = 5;
 
-constexpr Offer kOffers[] = {
+constexpr Offer kOffers[] = {          // id, tab, item, how many at once, price, limit by, limit
     {1, 1, 1, 10000, 60, Daily, 3},     {2, 1, 2, 30, 40, Daily, 1},       {3, 1, 77001, 1, 60, Weekly, 5},
     {4, 1, 8, 1, 60, Weekly, 5},        {5, 1, 957, 1, 200, Monthly, 2},   {9, 1, 4401, 10, 30, Daily, 2},
     {10, 1, 4402, 10, 30, Daily, 2},    {11, 1, 4403, 10, 30, Daily, 2},   {12, 1, 4404, 10, 30, Daily, 2},
@@ -66,9 +66,9 @@ std::string subordinate(Call& call, const Guild& guild) {
 
 // ---- Coming and going
 
-// The caller looks for a guild: he must be free to enter one.
 int tierOf(int lv) { return (lv - 1) / 10; }           // the first realm has the levels 1 to 10
 
+// The caller looks for a guild: he must be free to enter one.
 const Membership& seeker(Call& call) {
     Membership& own = memberships.change(call.id());
     require(!own.guild, "你已加入仙盟");

@@ -66,9 +66,10 @@ struct Score {
 };
 
 struct Hunter {
-    int guild = 0, fights = 0;         // the last one at whose fight he was a member
+    int guild = 0;                     // the last one at whose fight he was a member
+    int fights = 0;                    // his own
     bool claimed = false;
-    List<int> before;                  // those before it
+    List<int> before;                  // guilds before the last one
     FIELDS(guild, fights, claimed, before)
 };
 

@@ -17,7 +17,7 @@ constexpr int kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
 
 // Which board a call is about.
 using Which = Board (*)(Call&);
-Board beastBoard(int copy) { return {"beast" + std::to_string(copy), true}; }
+Board beastBoard(int copy) { return {.name = "beast" + std::to_string(copy), .leastWins = true}; }
 Board beast(Call& call) { return beastBoard(call.whole("type", 1, kBeasts)); }
 Board endless(Call&) { return {"endless"}; }
 Board nineRealms(Call&) { return {"nineRealms"}; }
@@ -59,7 +59,7 @@ std::string mine(Call& call) {
     List<Line<std::string>> lines;
     if (const int place = board.placeOf(call.id(), board.today, sectOf(call))) {
         lines.add(lineOf(board.on(board.today)[board.placeOf(call.id(), board.today) - 1], std::to_string(place)));
-        lines.back().openid = call.id();               // his own line has his real id; a request for a list carries none
+        lines.back().openid = call.id();               // here it is the caller's own; a list is the same for all, and holds marks
     }
     return toJson(lines);
 }

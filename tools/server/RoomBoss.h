@@ -10,11 +10,11 @@ public:
     double damage() const { return taken; }
     bool isDead() const { return taken >= fullHp(); }
     bool hurt(double more);                            // true: a bar broke
-    void leaveFor(int realm);                          // alone: of the bars left, only those that he can empty
+    void leaveFor(int realm);                          // to one player of that level: he gets no more bars than he can empty
     GameModels::BossInfo info() const;
 
 private:
-    int barsFor(double damage) const;                  // of those who fight it
+    int barsFor(double damage) const;                  // damage: of all who fight the boss
     int bar() const;                                   // the one that is being emptied, from 1
 
     int stageId, bars;

@@ -63,7 +63,7 @@ private:
         });
     }
     void send(std::string message) {
-        if (waitingBytes > kMostWaiting) return cut();  // he does not listen
+        if (waitingBytes > kMostWaiting) return cut();  // the game at the other end does not listen
         waitingBytes += message.size();
         waiting.push_back(std::move(message));
         if (waiting.size() == 1) write();

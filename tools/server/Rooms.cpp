@@ -25,7 +25,7 @@ struct Seat {
     Peer* peer = nullptr;              // none while he is away
     std::string account;
     PlayerInfo shown;                  // as the others know him
-    double damage = 0, earlier = 0;    // in all; of that, before he came back
+    double damage = 0, earlier = 0;    // in all; the part from before he last came back
     int64_t awaySince = 0;
 
     const std::string& idFor(const Seat& reader) const { return &reader == this ? account : shown.openid; }
@@ -242,7 +242,8 @@ void reportDamage(Room& room, Seat& seat, double reported) {
 
 void relay(const Room& room, const Seat& from, sync_data sync) {
     need(sync.dataType() && sync.isSound() && sync.fromUID == from.account, "forged or malformed");
-    need(sync.sync_type != SYNC_BOSS_SKILL || (from.shown.isOwner && (sync.intParam == 10 || sync.intParam == 11)), "not his to cast");
+    const bool isBossSkill = sync.intParam == 10 || sync.intParam == 11;  // those that the owner's game aims for both
+    need(sync.sync_type != SYNC_BOSS_SKILL || (from.shown.isOwner && isBossSkill), "not his to cast");
     const auto target = std::ranges::find_if(room.seats, [&](const Seat& seat) { return seat.idFor(from) == sync.targetUID; });
     need(sync.targetUID.empty() || target != room.seats.end(), "no such target");
     tellAll(room, "battleDataSynced", [&](const Seat& reader) {

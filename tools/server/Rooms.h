@@ -9,7 +9,7 @@ struct Peer {                          // one connection
     virtual ~Peer() = default;
     virtual void say(std::string message) = 0;  // never calls back into the rooms
     virtual void close() = 0;                   // nor does this
-    std::string account;               // the first one that it named
+    std::string account;               // the one that the connection named first, and keeps
 };
 
 void hear(Peer& peer, std::string_view message);  // what is malformed or not his to do is answered with "error"

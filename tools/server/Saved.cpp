@@ -70,7 +70,7 @@ void writeFile(const fs::path& file, const std::string& text) {
     if (folder.id >= 0) ::fsync(folder.id);
 }
 
-void removeFile(const fs::path& file) {                // one that stays only takes room
+void removeFile(const fs::path& file) {                // failing does no harm: a file that stays only takes room
     std::error_code ignored;
     fs::remove(file, ignored);
 }
@@ -96,7 +96,7 @@ bool isSound(std::string_view line) {
 // One of the two files, as it was found.
 struct Found {
     List<std::string> lines;           // the sound ones, without their checksums
-    int lost = 0;                      // others, and those that lack
+    int lost = 0;                      // damaged lines, and missing ones
 
     bool goesOnAfter(const Found& other) const {
         return lines.count() > other.lines.count() && std::equal(other.lines.begin(), other.lines.end(), lines.begin());

@@ -23,10 +23,10 @@ struct Bought {
 [[noreturn]] inline void deny(std::string why) { refuse(toJson(BaseResponse{"error", std::move(why)})); }
 inline BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
 
-void giveTowerCoins(const std::string& account, int points, int stones);  // for what pays in them elsewhere
+void giveTowerCoins(const std::string& account, int points, int stones);  // for other deeds that pay in the tower's coins
 
 inline int periodOf(Limit kind) {
-    constexpr int kToMonday = 3;
+    constexpr int kToMonday = 3;       // days are counted from a Thursday
     const DateTime date{(now() + kChinaAhead) * 1000};
     return kind == Daily ? dayOf(now()) : kind == Weekly ? (dayOf(now()) + kToMonday) / 7 : kind == Monthly ? date.year() * 12 + date.month() : 0;
 }

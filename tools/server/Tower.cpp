@@ -13,7 +13,7 @@ namespace {
 constexpr char kTower[] = "/WujinTower/api_tower_shop.php";
 constexpr int kPoints = 10111, kStones = 10112, kDrawPrice = 100, kMostOfADay = 5000;
 
-constexpr Offer kOffers[] = {
+constexpr Offer kOffers[] = {          // id, tab, item, how many at once, price, limit by, limit
     {1, 1, 1, 2000, 30, Daily, 3},      {2, 1, 2, 30, 40, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},
     {4, 1, 77001, 1, 80, Daily, 3},     {5, 1, 8, 2, 120, Weekly, 10},       {6, 1, 77002, 1, 240, Weekly, 5},
     {7, 1, 957, 1, 200, Weekly, 2},     {8, 1, 956, 1, 800, Monthly, 1},     {9, 1, 100104, 1, 1500, Monthly, 1},
@@ -49,7 +49,7 @@ List<infiTacheItemData> draw(Climber& one, int times) {
     one.stones += times;
     List<int> pool;
     for (const auto& [id, row] : SD::zhuangbei_Dic) pool.add(id);
-    std::discrete_distribution<int> quality{0, 0, 60, 32, 8};
+    std::discrete_distribution<int> quality{0, 0, 60, 32, 8};  // percent, from quality 0 on
     List<infiTacheItemData> pieces;
     while (pieces.count() < times) {
         const int id = pool[std::uniform_int_distribution(0, pool.count() - 1)(chance())];

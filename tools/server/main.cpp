@@ -1,5 +1,5 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
-//     server --port N --state FILE --clock FILE --ahead HOURS --seed N
+//     server --port N --state FILE --clock FILE --ahead HOURS --seed N --tower-key TEXT
 // SIGUSR1: the next call that gives or takes goods is done, but not answered. SIGUSR2: the same, and from then on all hear
 // somebody else's error page, until SIGCONT.
 #include "Calendar.h"
@@ -42,7 +42,7 @@ public:
     explicit Connection(tcp::socket socket) : stream(std::move(socket)) { ++open; }
     ~Connection() { --open; }
     static inline int open = 0;
-    static inline bool losesNext = false, isReplacedThen = false, isReplaced = false;
+    static inline bool losesNext = false, isReplacedThen = false, isReplaced = false;  // by the error page, see the signals above
 
     void read() {
         request.emplace();
@@ -66,7 +66,8 @@ private:
         }
         if (error == http::error::end_of_stream) return;  // no more requests
         if (error == http::error::body_limit) return say({413, "too large"}, true);
-        if (error.category() == http::make_error_code(http::error::body_limit).category()) say({400, "no HTTP"}, true);
+        const bool isMalformed = error.category() == http::make_error_code(http::error::body_limit).category();
+        if (isMalformed) say({400, "no HTTP"}, true);
     }
 
     struct Said {

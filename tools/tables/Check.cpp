@@ -108,7 +108,7 @@ private:
             const Form* form = forms.find(std::string(column));
             if (!form) return;
             cell = {.table = table.name, .column = std::string(column), .id = id};
-            const bool none = value.empty() || (form->separators.empty() && (value == "0" || value[0] == '-'));
+            const bool none = value.empty() || (form->separators.empty() && (value == "0" || value[0] == '-'));  // 0 or -1
             if (none && form->required) broken("is empty");
             if (!none && !form->fields.empty()) group(value, *form, form->separators.count());
         });
@@ -203,7 +203,7 @@ private:
     // ---- The main road grows by small steps ----
 
     void road() {
-        constexpr int kFirst = 21, kLast = 80;         // the stages before are set by those who begin
+        constexpr int kFirst = 21, kLast = 80;         // the stages before are measured for beginners
         int64_t strongest = 0;
         const auto canSkip = [](int event) { return event == 0 || SD::eventTable_dic.at(event).noskip == 0; };
         each("stage", SD::stage_Dic, [&](const stage& row) {

@@ -21,7 +21,7 @@ const Places kEffects = {"zhuangbeiBuff.has(", "zhuangbeiBuff.get(", "getZhuangB
 constexpr int kFirstEffect = 21, kLastEffect = 999;   // the others are plain attributes
 const Places kAttributes = {"getAddAttr(", "attrAddDic.get(", ".attribute ="};
 constexpr int kFirstTrait = 112, kLastCritical = 2045;  // from the traits of disciples to critical hits by element
-// Attributes that rows alone give, and not the rules of a battle.
+// Attributes that rows alone give, and not the rules of a battle. Those of natal swords begin with a 7.
 bool isGiven(int attribute) {
     return (attribute >= kFirstTrait && attribute <= kLastCritical) || (attribute >= 70000 && std::to_string(attribute)[0] == '7');
 }

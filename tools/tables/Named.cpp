@@ -100,7 +100,7 @@ private:
 
     void followCalls(const Source& home, const Source::Function& function, int parameter) {
         if (callers == Callers::No || !passing.emplace(&function, parameter).second) return;
-        for (const Source::Function& overload : home.functions)
+        for (const Source::Function& overload : home.functions)  // whose calls can't be told from this one's
             if (overload.name == function.name && (parameter >= overload.parameters.count() || overload.parameters[parameter] != function.parameters[parameter])) return;
         const bool shared = home.path.ends_with(".h") || std::any_of(sources.begin(), sources.end(), [&](const Source& header) {
             return home.includes.contains(header.path) && announces(header, function.name) && (header.path.starts_with(folderOf(home)) || !scopeOf(home, function.at).empty());

@@ -10,7 +10,7 @@ struct stage;
 class Arena {
 public:
     Arena();                           // enters it with the player as he is
-    Arena(int stage, const std::function<Vec2(int monster)>& placeOf);  // none: no monsters
+    Arena(int stage, const std::function<Vec2(int monster)>& placeOf);  // without placeOf there are no monsters
     charStatus& hero() const;
     void forgetSkills();               // the hero casts nothing
 
@@ -18,11 +18,11 @@ public:
     void play(double seconds);
     void putBack();                    // monsters that were thrown back or pulled
     double healed = 0;                 // shares of its hit points that the hero has won back
-    void watch();                      // from now on
+    void watch();                      // the next three tell what has happened since this
     bool enemyWasReached() const;      // hurt, or got a buff
     bool somethingHappened() const;    // that, or the hero was healed, moved or strengthened
     enum State { Marked, Frozen, Moved, Shield, Speed, Untouchable };
-    List<double> state() const;        // how many monsters are, and the hero
+    List<double> state() const;        // by State: how many monsters are so, then the hero's shield, speed and untouchability
     void playUntilSomethingHappens(double longest);  // throws when nothing does
 
     // Sends the monsters away and waits for what was made since forgetSkills to go back to its pool; throws when some

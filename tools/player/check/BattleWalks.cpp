@@ -76,7 +76,7 @@ Ids battles() {
 // At the edge of the screen he would be cut off, or lie under the controls.
 void standClearOfEdges(const FightCtrl& fight) {
     constexpr float kClear = 3.5f;     // units
-    if (game.isFightStop || fight.isNoRangeMap || fight.getCVOrthographicSize() < C::DefCameraDistance) return;  // near whoever falls
+    if (game.isFightStop || fight.isNoRangeMap || fight.getCVOrthographicSize() < C::DefCameraDistance) return;  // the camera closes in on whoever falls
     const Rect view = fight.cv->view();
     if (!Rect{view.x + kClear, view.y + kClear, view.width - 2 * kClear, view.height - 2 * kClear}.contains(fight.player->position()))
         throw Failure("cornered, the hero stands at the edge of the screen");
@@ -299,10 +299,10 @@ Object& castingFoe(const npcSkill& row) {              // near enough for what b
 }
 
 struct Threat {
-    std::function<Object&()> come;                     // and cast
+    std::function<Object&()> come;                     // brings the caster, who casts at once
     double length;                                     // s
 };
-constexpr int kBursts = 24;            // who has it runs to the hero, and bursts there
+constexpr int kBursts = 24;            // no cast: a monster with this skill runs to the hero, and bursts there
 
 Threat threatOf(const std::string& id) {
     if (const List<std::string> words = text::split(id, ':'); words.count() > 1) {

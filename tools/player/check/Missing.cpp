@@ -76,7 +76,7 @@ void noteScripts(Named& missing) {
 
 // A perk, an art, a rune, a fusion or a rule must bring each skill, else no player ever sees it.
 void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
-    Named brought{{"111", "spare"}, {"40904", "spare"}};
+    Named brought{{"111", "spare"}, {"40904", "spare"}};  // nothing brings these two, and nothing has to
     const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
     for (Named more : {skillsToLearn(), valuesIn(fuses, ","), namedAt(sources, {"AddSkill(", "castSkill(", "fabaoExSkill(", "skillInfo_Dic.at("})})
         brought.merge(more);

@@ -20,7 +20,7 @@
 namespace {
 
 void play(const mingZuo& point) {
-    const int hero = point.id / 10;
+    const int hero = point.id / 10;                    // the id's last digit is the point's place
     if (!isHerounLock(game, hero)) addUnLockHero(game, hero);
     game.dicHeroMingZuo[hero] = point.id % 10;
     game.curHero = SD::hero_Dic.at(hero);

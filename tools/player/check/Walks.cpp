@@ -325,7 +325,8 @@ Button* wayOut() {
     Button* found = nullptr;
     Object::findInScene("Canvas")->eachBelow<Button>([&](Button& button) {
         const std::string& name = button.object().name();
-        const bool leaves = button.sound == "closePanelA" || name.find("lose") != name.npos || name == "btnBack" || name == "btnSkip";
+        const bool closes = name.find("lose") != name.npos;    // "Close" and "close"
+        const bool leaves = button.sound == "closePanelA" || closes || name == "btnBack" || name == "btnSkip";
         if ((leaves || (!found && name == "btnA")) && Pointer::refusal(button).empty()) found = &button;
     }, false);
     return found;

@@ -120,7 +120,7 @@ void judgeNeeds(List<std::string>& faults) {
         if (point.needs.empty() && std::ranges::all_of(text::split(clauses, '|'), tellsOfWorn))
             faults.add("the constellation point " + point.name + " doesn't say what it needs: " + point.desc);
         if (point.desc.find("飞剑附") != point.desc.npos) faults.add("the constellation point " + point.name + " doesn't name the sword arts that it serves");
-        lackedBy(point);                               // fails for a need that nothing bears
+        lackedBy(point);                               // throws when nothing has the name that the point needs
     }
 }
 

@@ -38,7 +38,7 @@ Control* receipt() {
 Control* wayBack() {
     if (Control* open = receipt()) return open;
     if (Control* taken = firstInReach({"offlinePanel btnA", "winUI btnA", "btnComfigOK", "btnDropFight", "ConfimPanel btnOK"})) return taken;
-    const auto closes = [](Control& control) {
+    const auto closes = [](Control& control) {         // "lose" finds "Close" and "close"
         const Button* button = dynamic_cast<Button*>(&control);
         return button && (button->sound == "closePanelA" || button->object().name().find("lose") != std::string::npos) && canBePressed(control);
     };
