@@ -1,5 +1,5 @@
-// bench_crowd M B STEPS: a crowd of M monsters and B bullets goes through the game's own units, pools, contacts and damage,
-// under the battle screen and with its numbers, without drawing. An error in the log fails it.
+// bench_crowd M B STEPS [effects|companions]: a crowd of M monsters and B bullets goes through the game's own units, pools,
+// contacts and damage, under the battle screen and with its numbers, without drawing. An error in the log fails it.
 // Prints "M B steps ms_per_step hits kills" of those steps, then what they allocated.
 #include "battle/flow/FightCtrl.h"
 #include "battle/companions/NpcStatus.h"
@@ -39,8 +39,8 @@ constexpr const char* kTemplates =
 // With `effects`: the bullets have trails, impacts, marks and sounds, and all of them are in view.
 constexpr const char* kEffects = "crowdSword like=crowdBullet : Effect body=skill/sword_jade grandeur=2\n";
 constexpr float kRing = 12, kCircle = 4, kWalk = 1.5f;  // units; the hero's speed in units a second
-constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near they come; s between two touches
-constexpr float kFlight = 1.5f;                         // s
+constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near monsters come; s between two touches
+constexpr float kFlight = 1.5f;                         // of a bullet, s
 constexpr int kHitsToFall = 30;
 
 class Throng {
@@ -166,7 +166,7 @@ private:
         hero().onDamage(unit.body->hate, &unit.body->object());
     }
 
-    void shoot() {                     // those in flight are spread over their time
+    void shoot() {                     // at first few at a time, so that the bullets don't all end at once
         const Vec2 at = hero().object().position();
         const int flying = GameObjectPool::instance->FindActiveCount(shot);
         const int most = time < kFlight ? int(float(wanted) * Time::kStep / kFlight) + 1 : wanted;

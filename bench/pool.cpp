@@ -1,22 +1,9 @@
 // Handing out and taking back: ten thousand bullets at once, as a fight does it over a minute. Warm, nothing allocates.
+#include "Allocations.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Pool.h"
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <new>
-
-namespace {
-size_t allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 

@@ -31,7 +31,7 @@ public:
         send();
         listen();
     }
-    Watch::duration mostLate{};        // the bench itself, with a step
+    Watch::duration mostLate{};        // by how much the bench itself sent a step too late
 
 private:
     static std::string sync(const sync_data& data) { return messageOf("syncBattleData", "dataType", std::string(data.dataType()), "data", data); }

@@ -1,5 +1,5 @@
 // How long a full screen of controls takes a frame: the bag, 28 tiles and a detail pane, 1600 x 720, offscreen.
-// With a folder it saves what it drew there: bag.png and others.
+//     bench_ui [FOLDER [WIDTH]]: saves there what it drew, as bag.png and others.
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Pixels.h"
 #include "engine/object/Loop.h"

@@ -181,7 +181,7 @@ void play() {
     card.add<Image>().setPicture("btn_stage_1");
     card.add<SweepImage>();
     card.setLocalPosition({-300, 0});
-    frames(int(60 * 4.22));
+    frames(int(60 * 4.22));            // until the card's gleam is halfway across
     shoot("number");
     card.destroy();
     canvas->findBelow("sheet")->activate(true);

@@ -16,7 +16,7 @@ protected:
         drawn.figure = "hero";
         animation = unit.add<CharacterArmatureAnimtion>();
         figure = drawn;
-        pass(2);  // nothing happened for a while
+        pass(2);  // the last hit is long ago
     }
     ~AnimationTest() override { Loop::clear(); }
 
@@ -107,7 +107,7 @@ TEST_F(AnimationTest, TintsOfHitsAndIceEndInTime) {
 
 TEST_F(AnimationTest, AHitDuringAFlashShowsNothingNew) {
     animation->Flash();
-    animation->setBinDoing();                // the ice holds the flash
+    animation->setBinDoing();                // as long as the ice lasts, so does the flash
     pass(1);
     animation->Flash();
     pass(1);

@@ -44,7 +44,7 @@ protected:
     static int out(const char* name) { return GameObjectPool::instance->FindActiveCount(name); }
 };
 
-// He sees the mark, takes a moment, and walks off at his plain speed.
+// The hero sees the mark, takes a moment, and walks off at his plain speed.
 TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
     struct Case { int skill; float apart; Vec2 away; };
     enter();
@@ -104,7 +104,7 @@ TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
             }
 }
 
-// As wind he may stand in a blow's midst, and so after a choice.
+// While he is wind, and just after a choice, the hero may stand in the midst of a blow.
 TEST_F(Bosses, NoSkillHurtsWhomNothingTouches) {
     enter();
     touching = true;
@@ -214,7 +214,7 @@ TEST_F(Bosses, ChargesEndAtTheEdgeOfTheMap) {
         cast(unit, skill);
         pass(3);
         EXPECT_TRUE(battleField.map->contains(unit.object().position()));
-        EXPECT_LT((unit.object().position() - player().position()).length(), 2);  // past him, as far as it goes
+        EXPECT_LT((unit.object().position() - player().position()).length(), 2);  // past the hero, up to the edge
         FactroyManager::Despawn(unit.object());
         pass(5);
     }

@@ -65,7 +65,7 @@ TEST_F(BuffTest, BeyondTheCapTheOldestStackBeginsAnew) {
     add(unit, BUFF::LIUXUE, 1, 50, 7);
     EXPECT_EQ(unit.getBuff(BUFF::LIUXUE)->hate, 2);
     const buff& newest = *unit.getLastBuff(BUFF::LIUXUE);
-    EXPECT_EQ(newest.hate, 1);                             // its own damage, the new one's time
+    EXPECT_EQ(newest.hate, 1);                             // the stack keeps its own damage, and takes the new one's time
     EXPECT_EQ(newest.addTick, gameClock.serverTime);
     EXPECT_EQ(newest.attonContinueSeconds, 7);
     EXPECT_EQ(fightState.LIUXUE_BUFF_TOTALNUM, bleeding);
@@ -100,7 +100,7 @@ TEST_F(BuffTest, PupilLightCountsThoseWhoLook) {
     for (monsterStatus* one : {&first, &first, &second}) mine().addBuff(BUFF::TONGGUANG, 0, 0, {}, *one);
     EXPECT_EQ(mine().getBuffNum(BUFF::TONGGUANG), 2);
     add(mine(), BUFF::TONGGUANG, 2);
-    EXPECT_EQ(mine().getBuffNum(BUFF::TONGGUANG), 3);      // two without a source are one
+    EXPECT_EQ(mine().getBuffNum(BUFF::TONGGUANG), 3);      // two stacks without a source count as one
     EXPECT_TRUE(mine().removeBuffFromMonster(BUFF::TONGGUANG, first));
     EXPECT_FALSE(mine().removeBuffFromMonster(BUFF::TONGGUANG, first));
     EXPECT_EQ(mine().getBuffNum(BUFF::TONGGUANG), 2);
@@ -179,7 +179,7 @@ TEST_F(BuffTest, StacksEndInTheOrderOfTheirTimes) {
 TEST_F(BuffTest, SwiftThunderLeavesAllAroundNumb) {
     equip(AttrType::E_OnRemoveBuffXunlei_AddBuff_Mabi);
     BuffManager &near = monster(kElite, {1, 0}), &far = monster(kElite, {9, 0});
-    add(near, BUFF::XUNLEI);                               // it ends on one of those it numbs
+    add(near, BUFF::XUNLEI);                               // the bearer is near enough to be numbed, too
     pass(4.1);
     EXPECT_EQ(near.getBuffNum(BUFF::XUNLEI), 0);
     EXPECT_EQ(near.getBuffNum(BUFF::MABI), 1);
@@ -187,7 +187,7 @@ TEST_F(BuffTest, SwiftThunderLeavesAllAroundNumb) {
 }
 
 TEST_F(BuffTest, TicksOnABossTurnIntoWounds) {
-    learn(41110, 1);                                       // 80 ticks each
+    learn(41110, 1);                                       // each wound takes 80 ticks
     BuffManager& boss = monster(kBoss);
     add(boss, BUFF::ZHILIAO);
     boss.addYiShangNum(BUFF::ZHUOSHAO, 170);
@@ -196,7 +196,7 @@ TEST_F(BuffTest, TicksOnABossTurnIntoWounds) {
     EXPECT_EQ(boss.getBuffNum(BUFF::YISHANG), 2);
     pass(0.02);
     EXPECT_EQ(boss.getBuffNum(BUFF::YISHANG), 3);          // one kind at a time
-    boss.addYiShangNum(BUFF::ZHUOSHAO, 70);                // 10 were left
+    boss.addYiShangNum(BUFF::ZHUOSHAO, 70);                // 10 ticks were left over
     pass(0.02);
     EXPECT_EQ(boss.getBuffNum(BUFF::YISHANG), 4);
 }

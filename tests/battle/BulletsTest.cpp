@@ -156,7 +156,7 @@ TEST_F(Bullets, FrostBurstsOnceThereIsEnough) {
         EXPECT_EQ(beast.isBinDong, stacks == 0);
         FactroyManager::Despawn(&bullet);
     }
-    game.zongMenData.dicShentong.clear();          // a natal sword lends it to who never learnt it
+    game.zongMenData.dicShentong.clear();          // a natal sword lends the art to a hero who never learnt it
     monsterStatus& other = monster({-5, 0});
     shot({-5, 0}, frost);
     Contacts::pass();

@@ -48,7 +48,7 @@ TEST_F(CompanionTest, AnEnemyDiesOnceBehindCoverAndShield) {
     npc.OnDamage(60);
     EXPECT_EQ(npc.HP, 90);
     npc.OnDamage(90);
-    npc.OnDamage(90);                        // it lies there already
+    npc.OnDamage(90);                        // a second blow on the fallen one changes nothing
     pass(1);
     EXPECT_EQ(game.curKillNumber, 0);         // common enemies of this kind are not counted
     EXPECT_FALSE(npc.object().active());
@@ -58,7 +58,7 @@ TEST_F(CompanionTest, IceHoldsForThreeSeconds) {
     NpcStatus& npc = take(NPCTYPE::ENEMY);
     npc.setBinDong();
     pass(2);
-    npc.setBinDong();                        // changes nothing
+    npc.setBinDong();                        // ice on ice doesn't last longer
     EXPECT_EQ(npc.getCurSpeed(), 0);
     pass(0.9);
     EXPECT_TRUE(npc.isBinDong);
@@ -96,7 +96,7 @@ TEST_F(CompanionTest, StaysNearTheHero) {
     const auto distance = [&] { return (npc.object().position() - point.position()).length(); };
     pass(3.5);
     EXPECT_LE(distance(), 1.05f);
-    hero().object().setPosition({20, 0});    // it has just sat down
+    hero().object().setPosition({20, 0});    // the hero goes, just as the pet has sat down
     pass(1);
     EXPECT_GT(distance(), 18);
     pass(12);

@@ -173,7 +173,7 @@ TEST_F(CopyMap, TheTalkAfterAStoryFightIsDueUntilItIsTold) {
     game.selectStageID = 1;
     end(888888899, false);
     EXPECT_EQ(storyAfterVictory(), 0);
-    for (int fight = 0; fight < 2; ++fight) {          // anew after a rewind, too
+    for (int fight = 0; fight < 2; ++fight) {          // the same fight once more, after the story was rewound
         end(888888899, true);
         EXPECT_EQ(storyAfterVictory(), 7);
         returnRoute(game, 888888899, true).arrive(game);
@@ -199,7 +199,7 @@ TEST_F(CopyMap, LeadsBackByStageAndResult) {
 TEST_F(CopyMap, ASoaringTrialCountsByItsOwnResultAndBeforeTheTalk) {
     game.selectStageID = 402;
     for (const bool won : {true, false}) {
-        game.ifBossDie = !won;         // of an older fight
+        game.ifBossDie = !won;         // left over from an older fight, and not to count
         end(402, won);
         EXPECT_EQ(game.danyaoSys.curSoarStep, won ? 2 : 1);
         EXPECT_EQ(game.danyaoSys.lastIsFailed, !won);

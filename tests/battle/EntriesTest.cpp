@@ -49,7 +49,7 @@ TEST_F(Perks, WhatAPerkNeedsMustBeHeldButForOnesThatWorkOnce) {
         if (held) take(1);
         EXPECT_EQ(EntriesCtrl::checkNeedIsComplete(need), met) << need;
     }
-    play(1, 2);                                // hero 1 needs only the skill's own
+    play(1, 2);                                // with this point hero 1 needs only the perk of the skill itself
     hero().selectEntriesDic.clear();
     take(20);
     EXPECT_TRUE(EntriesCtrl::checkNeedIsComplete("20,1"));
@@ -127,12 +127,12 @@ TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
     add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
     add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
     EXPECT_EQ(choice(), (List<int>{1, 10, 17, 19}));
-    SD::stage_Dic[1].type = StageType::Rooms;          // its monsters' copper is nobody's
+    SD::stage_Dic[1].type = StageType::Rooms;          // nobody gets copper of the monsters there
     EXPECT_EQ(choice(), (List<int>{1, 10, 19}));
     EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{14, 15, 18}));
     SD::stage_Dic[1].id = 92000;                       // nothing is carried out of the map of points
     EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{15, 15, 15}));
-    game.fightData = FightData{300, 30};               // a boss alone
+    game.fightData = FightData{300, 30};               // a fight against a boss alone
     EXPECT_EQ(choice(), (List<int>{1, 10}));
     take(10);                                          // now it can fuse
     EXPECT_EQ(choice(), (List<int>{1}));
@@ -200,7 +200,7 @@ TEST_F(Perks, NoCardComesTwiceNorAgainAfterARefusal) {
         const Offer five = EntriesCtrl::getEntries5Number();
         EXPECT_EQ(std::count(five.begin(), five.end(), five[3]), 1);
         EXPECT_EQ(ids(EntriesCtrl::getEntries({1, 2, 3}))[0], 4);
-        EXPECT_EQ(EntriesCtrl::getEntries({1, 2, 3, 4, 15, 18})[0]->id, 14);  // of what fills up, first what he has not seen
+        EXPECT_EQ(EntriesCtrl::getEntries({1, 2, 3, 4, 15, 18})[0]->id, 14);  // fillers: first those that he has not seen
     }
     EXPECT_TRUE(EntriesCtrl::hasOthers({1, 2, 3, 4}));
     EXPECT_TRUE(EntriesCtrl::hasOthers({14, 15, 18}));
@@ -224,7 +224,7 @@ TEST_F(Perks, AChestHoldsNoStepThatItsNewFormHasNoUseFor) {
     }
 }
 
-// One that strengthens talismans is for who wears one, and so on.
+// A step that strengthens talismans is offered to who wears one, and so on.
 TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
     add({.id = 2506, .maxGet = 1, .type = 5, .addSkill = 801});
     SD::fabaoEntriesIndex_dic[2506] = {.id = 2506, .lv1 = "1", .lv2 = "21064,21065", .lv3 = "24067,25067,28067", .isOpen = 1};
@@ -243,7 +243,7 @@ TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
     hero().sksys->setCharStatus();
     fufaSkill& talisman = hero().sksys->fufaSkillDic[5].emplace();
     hero().buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});
-    EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{28067});        // it takes no energy as it is
+    EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{28067});        // this talisman takes no energy as it is: nothing to save
     talisman.costFuNeng = 10;
     EXPECT_EQ(offered({{1, 5}, {21064, 1}}), (List<int>{25067, 28067}));
     const auto wear = [&](int slot, const shenbing_skillInfo& weapon) {

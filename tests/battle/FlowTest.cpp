@@ -58,7 +58,7 @@ TEST_F(Flow, ABattleComesUpWithHeroMapAndCamera) {
 }
 
 TEST_F(Flow, ATalkHealsTheHeroAndTellsWhereItEnded) {
-    constexpr int kEvent = 2213, kHeals = 22131;       // by 30 %
+    constexpr int kEvent = 2213, kHeals = 22131;       // this line heals by 30 %
     begin();
     SD::eventTable_dic.at(kEvent).startStoryid = kHeals;
     hero().HP = 1;
@@ -234,7 +234,7 @@ TEST_F(Flow, TheCameraGoesOnUntilItHasPassedTheDistance) {
     }
 }
 
-// How long the skill before it shook the screen is no matter.
+// It doesn't matter how long the last skill shook the screen.
 TEST_F(Flow, AHitShakesTheScreenForAMoment) {
     begin();
     const auto trembles = [] {
@@ -279,7 +279,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     hero().HP = 77;
     game.curKillNumber = 9;
     fight().flyTimes = 50;
-    std::erase_if(fight().listallWave, [](const Shared<wave>& one) { return one->freshSecond <= 50; });  // they are over
+    std::erase_if(fight().listallWave, [](const Shared<wave>& one) { return one->freshSecond <= 50; });  // the earlier waves are over
     goOn(true);
     EXPECT_EQ(hero().GetEntrieGetCount(kAttack), 2);
     EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
@@ -436,7 +436,7 @@ TEST_F(Flow, AnAbilityThatComesByChanceIsDrawnOnceABattle) {
 
 TEST_F(Flow, NoSnapshotIsTakenOnceTheBattleHasStopped) {
     begin(1, true);
-    fight().flyTimes = 40;                             // one is due
+    fight().flyTimes = 40;                             // the next snapshot is due
     game.isFightStop = true;
     pass(0.1f);
     EXPECT_EQ(game.recoveing.stageid, 0);
@@ -501,7 +501,7 @@ TEST_F(Flow, NothingThatWaitedRunsOnceTheFightIsLeft) {
     EXPECT_FALSE(ran);
 }
 
-// Its window lets the battle go on as it closes: then waves would look for the map.
+// A talk's window lets the battle go on as it closes: then waves would look for the map.
 TEST_F(Flow, ATalkThatIsOpenAsTheFightIsLeftDoesNotLetItGoOn) {
     begin();
     fight().showGuideTalk1(2213, {});

@@ -20,7 +20,7 @@ struct BulletCounter : Component {
     uint64_t lastStep = 0;
 
     void step() override {
-        stopTweens(*aim);                                  // whatever pulls at it
+        stopTweens(*aim);                                  // nothing moves the target
         aim->setPosition(game.fightCtrl->player->position() + Vec2{3, 0});
         for (const Object* one : GameObjectPool::instance->FindActiveObject(bullet)) seen.emplace(one, one->useNumber());
         if (Time::steps() == lastStep) Time::setScale(0);
@@ -57,7 +57,7 @@ protected:
 TEST_F(FrameRate, ChangesNoSkillsCastsOrBullets) {
     begin();
     fight().bBossWaveHaveFresh = true;
-    fight().topUI->enable(false);                          // it would keep the speed
+    fight().topUI->enable(false);                          // the battle's screen sets the time scale to its own speed
     hero().addAttr(AttrType::ammonumber, 12);
     hero().HP = hero().MaxHP = 1e9f;
     monsterStatus& monster = spawn(101, hero().object().position());

@@ -151,7 +151,7 @@ TEST_F(FusedSkills, ChainSwordsByPerk) {
     simpleButtleControll& great = all("fabao_lianzhujian_hc2_2_2_1")[0]->need<simpleButtleControll>();
     EXPECT_EQ(great.skAtton.atton, 1440);
     EXPECT_EQ(great.throughNumbber, 3);
-    great.throughNumbber = 1;                              // its last one
+    great.throughNumbber = 1;                              // the next enemy is the last that it pierces
     while (great.object().active() && flying("fabao_lianzhujian_hc2_2_2_2") == 0) step();
     EXPECT_EQ(flying("fabao_lianzhujian_hc2_2_2_2"), 1);
     pass(0.7);
@@ -219,7 +219,7 @@ TEST_F(FusedSkills, CrossesStandStraightAndSlantingInTurn) {
     pass(0.22);
     int seeking = 0;
     for (const Object* spark : all("bullet_1501")) seeking += spark->right().y > 0.02f && spark->right().x > 0.9f;
-    EXPECT_EQ(seeking, 1);                                 // the one that it was nearly ahead of
+    EXPECT_EQ(seeking, 1);                                 // the spark that flew nearly towards the enemy
 }
 
 TEST_F(FusedSkills, LavaStrikesFasterWithLessCooldownButNeverBelowATenth) {
@@ -258,7 +258,7 @@ TEST_F(FusedSkills, LavaByPerk) {
 }
 
 TEST_F(FusedSkills, WhirlingDartsStartAThirdOfARoundApartAndSpiralOut) {
-    hero().addAttr(AttrType::ammonumber, -2);              // three of them
+    hero().addAttr(AttrType::ammonumber, -2);              // leaves three darts
     const Object& skill = cast(1601);
     for (const int turn : {0, 30, 60}) {
         const int before = skill.childCount();

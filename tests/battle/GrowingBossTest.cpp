@@ -9,7 +9,7 @@ struct GrowingBossTest : Battlefield {
         game.isFightStop = false;
         return boss->object().add<Growth>();
     }
-    // His attack once that minute is over.
+    // The boss's attack once that minute is over.
     template <class Growth>
     int attackAfter(Growth& growth, int minute) {
         growth.flytimes = float(minute * 60);

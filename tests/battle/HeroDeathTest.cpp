@@ -79,7 +79,7 @@ TEST_F(HeroDeath, ConstellationsComeFirst) {
             hero().HP = 500;                           // the value before the hit
             EXPECT_EQ(die(c.by), c.hp);
         }
-        EXPECT_EQ(die(c.by), 600);                     // now the charm
+        EXPECT_EQ(die(c.by), 600);                     // all other lives are used up: now the charm saves him
         EXPECT_EQ(die(c.by), 0);
     }
 }
@@ -188,7 +188,7 @@ TEST_F(HeroDeath, InCoopTheRoomBringsTheHeroBackAndWithoutItTheFightEnds) {
         EXPECT_EQ(window.active(), !connected);
         if (!connected) continue;
         hero().toNetWorkRelive(2, 1200);
-        hero().toNetWorkRelive(9, 1200);               // it counts already
+        hero().toNetWorkRelive(9, 1200);               // a countdown runs already, and goes on
         pass(1.9);
         EXPECT_TRUE(hero().isDefeated);
         pass(0.2);

@@ -58,7 +58,7 @@ TEST_F(HeroMotor, GathersWhatIsNearOnce) {
     for (const Ref<ItemDrop>& left : {far, pill, piece, orb}) EXPECT_TRUE(left->object().active());
     pass(15);
     scan(1);
-    EXPECT_FALSE(orb->object().active());              // nobody wanted it
+    EXPECT_FALSE(orb->object().active());              // an orb that nobody picks up goes in the end
 }
 
 TEST_F(HeroMotor, TheStickFollowsTheThumbAndTellsWhenItIsLetGo) {

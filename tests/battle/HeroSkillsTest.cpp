@@ -257,7 +257,7 @@ TEST_F(HeroSkills, AnotherRingOfWindTakesThePlaceOfTheLast) {
     EXPECT_EQ(hero().baseSpeed, speed);
 }
 
-// The end of a cast takes back all that hangs on its object, but for what bears this mark.
+// The end of a cast takes back all that hangs on its object, but for parts with this component.
 TEST_F(HeroSkills, WhatTheirTemplatesShowIsThereAtEachCast) {
     for (const auto& [id, row] : SD::skillInfo_Dic) {
         Object* skill = row.skillPre.empty() ? nullptr : Templates::make(row.skillPre);
@@ -329,7 +329,7 @@ TEST_F(HeroSkills, ACharmBecomesAnExplosionWhereItTouches) {
     Object& skill = cast(1);
     skill.eachChild([](Object& charm) { charm.setRight({1, 0}); });
     pass(0.2);
-    EXPECT_EQ(monster.HP, 1e9);                    // they don't hurt by themselves
+    EXPECT_EQ(monster.HP, 1e9);                    // the charms don't hurt by themselves
     pass(0.2);
     EXPECT_EQ(flying("bullet_1_2"), 3);
     EXPECT_EQ(flying("bullet_1"), 0);

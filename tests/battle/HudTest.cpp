@@ -163,7 +163,7 @@ TEST_F(Hud, DamageIsCountedAsATotalOrForEachSecond) {
     const std::string name = SD::skillInfo_Dic.at(3).name + "12 ";
     EXPECT_EQ(line(), name + "5.0万");
     hud().btnSwitchHate->tap();
-    EXPECT_EQ(line(), name + "5.0万");                 // in its first moment
+    EXPECT_EQ(line(), name + "5.0万");                 // the damage a second, in the battle's first moment
     fight().flyTimes += 10;
     EXPECT_EQ(line(), name + "5000");
     hud().btnSwitchHate->tap();
@@ -357,7 +357,7 @@ TEST_F(Hud, ASacrificeWorksTwentySevenTimes) {
         hud().btnHeroSkill1->tap();
         EXPECT_EQ(hero().buffManager->getBuffNum(BUFF::DAO8995HERO), stacks);
     }
-    EXPECT_EQ(hero().HP, 1);                           // the second one was refused
+    EXPECT_EQ(hero().HP, 1);                           // the second tap was refused
 }
 
 TEST_F(Hud, HeroEighteenTurnsAndTurnsBack) {
@@ -436,7 +436,7 @@ TEST_F(Hud, DigitsComeFromTheSheetOfTheirKind) {
         text.textMeshType = c.type;
         text.SetValue(c.value);
         EXPECT_EQ(text.m_TextMP->text, c.text);
-        text.SetValue("7");                            // it is made once a life
+        text.SetValue("7");                            // until it is back in its pool its text stays
         if (*c.text) EXPECT_EQ(text.m_TextMP->text, c.text);
     }
 }

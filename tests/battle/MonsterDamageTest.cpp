@@ -298,7 +298,7 @@ TEST_F(MonsterDamage, InstantKillsSpareTheBigAndComeOneAtATime) {
         strike(skill(1));
         killed += wolf->HP <= 0;
     }
-    EXPECT_EQ(killed, 1);                  // in the same moment
+    EXPECT_EQ(killed, 1);                  // in one moment only one falls
     pass(0.5);
     meet(kElite);
     strike(skill(140104));
@@ -361,7 +361,7 @@ TEST_F(MonsterDamage, AHitIsToldAndThrowsBackAtMostEveryTwoSeconds) {
     EXPECT_NEAR(fliesBy(skill(50001)), 0.8f, 0.01f);
     wolf->HP = 1500;
     strike(skill(1));
-    EXPECT_EQ(told, (std::vector<double>{1000, 1000, 1000, 500}));  // what it has left, when that is less
+    EXPECT_EQ(told, (std::vector<double>{1000, 1000, 1000, 500}));  // the last blow takes no more than is left
     strike(skill(1));
     EXPECT_TRUE(wolf->isDead);
     EXPECT_EQ(told.size(), 4u);
@@ -397,7 +397,7 @@ TEST_F(MonsterDamage, WhatBuffsTake) {
         c.given();
         EXPECT_NEAR(burn(c.buff, c.stacks), c.damage, c.damage * 1e-6);
     }
-    affix(12, 50);                         // both are worth the same to a boss that is fought for damage
+    affix(12, 50);                         // hits and buffs count alike on a boss that is fought for damage
     EXPECT_NEAR(strike(skill(1)), 1000 * 50, 0.1);
     EXPECT_NEAR(burn(BUFF::LIUXUE), 600 * 50, 0.1);
     EXPECT_NEAR(fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate, 600 + 600 * 50, 0.1);

@@ -48,7 +48,7 @@ protected:
         }
         return times;
     }
-    static int left() {                        // of what monsters' skills make
+    static int left() {                        // how much of what monsters' skills make is still there
         int number = 0;
         GameObjectPool::instance->eachPool([&](const std::string& name, int) {
             if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster") || name.starts_with("monsterDanger") || name.starts_with("monsterBlow") || name.starts_with("boss_") || name.starts_with("bullet_461")) number += GameObjectPool::instance->FindActiveCount(name);
@@ -171,11 +171,11 @@ TEST_F(MonsterSkills, BlowsFallWhereTheGroundWasRed) {
     for (const auto& [apart, hurt] : {std::pair{3.f, true}, {6.f, false}}) {
         SCOPED_TRACE(apart);
         monsterStatus& unit = boss("", apart);
-        unit.CloseBox2D();                     // its touch hurts as well
+        unit.CloseBox2D();                     // so that its touch doesn't hurt as well
         const float before = hero().HP;
         ASSERT_TRUE(unit.skillSystem->cast(kBlast));
         pass(0.3);
-        EXPECT_EQ(hero().HP, before);          // the warning
+        EXPECT_EQ(hero().HP, before);          // during the warning nothing hurts
         EXPECT_TRUE(unit.beenSkillControll);
         pass(2);
         EXPECT_EQ(hero().HP < before, hurt);
@@ -248,7 +248,7 @@ TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
     pass(0.1);
     EXPECT_FALSE(unit.beenSkillControll);
     EXPECT_EQ(unit.fangHuZhaoHP, 0);
-    EXPECT_FALSE(fight().topUI->fhzBossSlider->object().active() || fight().topUI->bossSlider->object().active());  // it had none before
+    EXPECT_FALSE(fight().topUI->fhzBossSlider->object().active() || fight().topUI->bossSlider->object().active());  // as before
 }
 
 TEST_F(MonsterSkills, ARevivalSkillGivesItsLives) {

@@ -110,7 +110,7 @@ TEST_F(Monsters, WaitBehindOthersButNotAtDoubleSpeed) {
         pass(0.9);
         EXPECT_EQ(x(behind) > 6.9f, c.waits);
         pass(0.5);
-        EXPECT_LT(x(behind), 6.9f);        // it doesn't wait for ever
+        EXPECT_LT(x(behind), 6.9f);        // the one behind doesn't wait for ever
         fight().topUI->gameSpeed = 1;
         SD::monster_Dic[Elite].noBlock = 0;
         for (monsterStatus* unit : {&front, &behind}) FactroyManager::Despawn(unit->object());
@@ -176,7 +176,7 @@ TEST_F(Monsters, WhoAimsFromAfarIsNotPutElsewhere) {
     SD::monster_Dic[Ordinary].canback = 1;
     monsterStatus& unit = spawn(Ordinary, {17, 0});
     unit.maxSpeed = 0.0001f;
-    unit.beenSkillControll = true;             // by the skill
+    unit.beenSkillControll = true;             // as a skill does that aims
     fight().chMotor->enable(false);
     fight().chMotor->movDir = {};
     pass(2.1);
@@ -187,7 +187,7 @@ TEST_F(Monsters, TheShyOneComesWhileTheHeroLooksAway) {
     SD::monster_Dic[Ordinary].skills = "25";
     monsterStatus& shy = spawn(Ordinary, {5, 0});
     CharacterArmatureAnimtion& hero = *fight().chinfo->characteAnimation;
-    hero.isRight = true;                       // at it
+    hero.isRight = true;                       // the hero looks at the shy one
     pass(0.6);
     const float stood = x(shy);
     pass(1);
@@ -513,7 +513,7 @@ TEST_F(Monsters, BossEquipmentIsOwnedAtOnceAndLimitedByTheDay) {
     EXPECT_EQ(count("itemDrop"), 3);
     EXPECT_EQ(getTodayDoNum(game, kToday), 11);
 
-    boss.monsterDrop({5, 0});                  // 22 of 20
+    boss.monsterDrop({5, 0});                  // 22 of the day's 20: from now on there is nothing
     boss.buffManager->addBuff(BUFF::JIANMO_DEBUFF, 0, 0, {}, {});
     boss.monsterDrop({5, 0});
     EXPECT_EQ(game.dicZhuangBei[1001].count(), 6);

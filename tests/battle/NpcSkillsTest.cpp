@@ -185,7 +185,7 @@ TEST_F(NpcSkills, AshesGiveTheHitPointsOfHerLevel) {
     start();
     surround();
     NpcStatus& unit = disciple({7004001}, {{7004001, 3}, {7104003, 3}});
-    unit.thisNpc->hp = 1;              // as she came
+    unit.thisNpc->hp = 1;              // what she had as she joined doesn't count
     unit.sksys->cast(7004001);
     pass(4.1f);
     EXPECT_NEAR(hero().HP, 1.03 * SD::npc_dic.at(5).hp, 1);

@@ -182,7 +182,7 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     picker().btnRestButton->tap();
     const int level = hero().lv;
 
-    comeBack();                                        // to the same choice, however short the battle was
+    comeBack();                                        // the battle goes on with the same choice, however short it was
     ASSERT_TRUE(picker().object().shown());
     EXPECT_EQ(hero().lv, level);
     EXPECT_FALSE(freeLeft());
@@ -222,12 +222,12 @@ TEST_F(Pickers, AChestIsOpenAgainWhenTheGameEndsOverIt) {
     goOn();                                            // what the advert paid for is still there
     EXPECT_EQ(idsOfCards(chest().listContent), all);
     chest().btnA->tap();
-    fight().showBaoXiang();                            // another is its own
+    fight().showBaoXiang();                            // the next chest offers one card again
     EXPECT_EQ(cards(chest().listContent).count(), 1);
 }
 
 TEST_F(Pickers, ARedrawOfTheGiftStaysUsedThoughThatBattleBeginsAnew) {
-    game.recoveing = {.stageid = 1};                   // as its entry notes
+    game.recoveing = {.stageid = 1};                   // as the entry of a battle notes it
     picker().object().activate(true);
     picker().show(true);
     pass(0.4);

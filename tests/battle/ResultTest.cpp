@@ -144,7 +144,7 @@ TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
     row = shipped;
 }
 
-// Until he leaves he may not have read what it brought.
+// Until he leaves, the player may not have read what the win brought.
 TEST_F(Result, AWinIsToldAgainWhereverTheGameEnds) {
     stage& row = SD::stage_Dic.at(3);
     const stage shipped = row;
@@ -319,7 +319,7 @@ TEST_F(Result, RunesLeaveTheirPoolsOnceDrawnOrHeld) {
         EXPECT_FALSE(drawn.contains(rune));
         ASSERT_LT(drawn.count(), 100);
     }
-    EXPECT_GT(drawn.count(), 20);                      // the other pools helped out
+    EXPECT_GT(drawn.count(), 20);                      // more than one pool holds
 }
 
 TEST_F(Result, ARuneThatHeHasIsNotFoundAgain) {        // the tenth stage always brings the same
@@ -340,7 +340,7 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     };
     open();
     pause.togClosePiaoXue->set(true);
-    pause.btnClose->tap();                             // before it has come in
+    pause.btnClose->tap();                             // the window is still coming in
     pass(1);
     EXPECT_EQ(Time::scale(), 1);
     EXPECT_FALSE(game.isFightStop);

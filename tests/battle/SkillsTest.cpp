@@ -71,7 +71,7 @@ TEST_F(Skills, ASkillIsCastAgainWhenItIsOverAndItsCooldownToo) {
     EXPECT_EQ(GameObjectPool::instance->FindActiveCount("testSkill"), 0);
     EXPECT_EQ(GameObjectPool::instance->FindActiveCount("testBullet"), 0);
 
-    skills().AddSkill(9001);           // it remembers its last cast
+    skills().AddSkill(9001);           // learnt again, the skill remembers its last cast
     skills().AddSkill(9002);
     pass(0.04);
     EXPECT_EQ(told.ids, List<int>({9001, 9001, 9002}));
@@ -172,7 +172,7 @@ TEST_F(Skills, APerkFusesASkillOnceItIsOver) {
         pass(0.4);
         EXPECT_TRUE(skills().hasSkill(9));
         pass(0.2);
-        EXPECT_EQ(skills().getSkillList(), List<int>({c.fused, 9001}));                // in its place
+        EXPECT_EQ(skills().getSkillList(), List<int>({c.fused, 9001}));                // the fused skill takes the place of skill 9
     }
 }
 

@@ -95,7 +95,7 @@ TEST_F(Spawn, ARingStandsItsTimeAndForgetsTheFallen) {
     FactroyManager::Despawn(fallen);
     Object* anew = fight().freshMonsterOnPostion({}, 101, {3, 0}, &hero().object());
     ASSERT_EQ(anew, &fallen);
-    EXPECT_EQ(anew->localScale(), (Vec2{1, 1}));       // no longer a ring's
+    EXPECT_EQ(anew->localScale(), (Vec2{1, 1}));       // the ring's scale is forgotten
     spawnAt(7);
     EXPECT_EQ(monsters(), 1);
     spawnAt(9);

@@ -87,7 +87,7 @@ TEST_F(Treasures, EachPutsOutItsBulletsAndOnlySomeReplaceTheirFusedForm) {
 }
 
 TEST_F(Treasures, EveryLaterStepIsOfferedInItsTurn) {
-    for (const int art : {41205, 41505}) game.zongMenData.dicEquipXinFa[art] = 1;  // who has all that some of them strengthen
+    for (const int art : {41205, 41505}) game.zongMenData.dicEquipXinFa[art] = 1;  // the hero wears all that some steps strengthen
     skills().fufaSkillDic[5].emplace().costFuNeng = 10;
     game.dicShenBin[99102].list.add(shengbinLV{.onlyid = 1, .itemid = 99102, .lv = 1});
     game.strShenBinEquip = "1,0,0,0,0,0";
@@ -258,7 +258,7 @@ TEST_F(Treasures, PlantedSwordsFlyBackToTheHero) {
 }
 
 TEST_F(Treasures, TheSwordRingStopsHitsFiresWhenFullAndIsForgottenWithItsCast) {
-    pass(3);                                   // it grows only while he is left alone
+    pass(3);                                   // the ring grows only while nothing hits the hero
     skills().AddSkill(40101);
     pass(3.5);
     const float before = hero().HP;

@@ -59,7 +59,7 @@ TEST_F(MainWeapons, ThunderHurtsOnlyInItsWindow) {
     fire();
     step(2);
     const Ref<Object> strike = out("bullet_shenBin102")[0];
-    strike->setPosition({60, 60});     // where no other falls
+    strike->setPosition({60, 60});     // where no other bolt falls
     monsterStatus& early = dummy({60, 60});
     pass(0.3);
     EXPECT_EQ(early.HP, early.MAXHP);

@@ -42,7 +42,7 @@ TEST_F(GuideTest, OnlyTheSpotlitControlCanBePressedAndLeadsToTheNext) {
     EXPECT_EQ(guide->index, 1);
     tap({-300, 0});
     tap({300, 0});
-    tap({300, 0});                     // the last one stays lit
+    tap({300, 0});                     // after the last button nothing follows: it stays lit
     EXPECT_EQ(tapped, "abb");
     EXPECT_EQ(guide->index, 1);
 }

@@ -25,7 +25,7 @@ TEST_F(MusicTest, TheBossGetsHisOwnTrackOnceThenALoop) {
 
     for (int i = 0; i < 10; ++i) fade.startBefore5Seconds();
     pass(1.5);
-    EXPECT_NEAR(sound.volume, 0.5f, 0.02f);            // on its way out, from full
+    EXPECT_NEAR(sound.volume, 0.5f, 0.02f);            // the old piece fades out from its full volume
     pass(1.6);
     EXPECT_EQ(sound.clip, "bgm_fight_2");
     EXPECT_EQ(sound.volume, 1);
@@ -47,7 +47,7 @@ TEST_F(MusicTest, TheNextRoomGoesOnWithTheMusicOfTheLast) {
     fade.StartOggBGM("bgm_dungeon");
     pass(11);
     fade.StartOggBGM("bgm_dungeon");
-    EXPECT_EQ(sound.volume, 1);                        // else it would fade in anew
+    EXPECT_EQ(sound.volume, 1);                        // the same piece goes on, and doesn't fade in anew
     fade.startBefore5Seconds();
     pass(4);
     EXPECT_EQ(sound.clip, "bgm_fight_2");
@@ -60,7 +60,7 @@ TEST_F(MusicTest, SoundsFollowTheirOptionAndTheirChannel) {
     Object& host = GameManager::instance->object();
     game.yinxiaoSet = 0;
     AudioManager::PlayUISound("common_clickA");
-    EXPECT_EQ(host.childCount(), 0);                   // not even its channels
+    EXPECT_EQ(host.childCount(), 0);                   // sounds are off: not even their channels were made
     game.yinxiaoSet = 1;
     AudioManager::playUISound("bom1", false, 3);
     AudioManager::PlayUISound("common_clickA");

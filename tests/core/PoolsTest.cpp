@@ -76,7 +76,7 @@ TEST_F(PoolsTest, AReturnEndsOnlyTheUseItWasMeantFor) {
     ASSERT_EQ(theirs, mine.get());
     EXPECT_EQ(theirs->layer, On::EnemySkill);
     pass(1);
-    F::Despawn(mine);                  // kept from before: no longer its business
+    F::Despawn(mine);                  // a reference to the bullet's life before can't end this one
     EXPECT_TRUE(theirs->active());
     F::Despawn(theirs, 0.5f);
     pass(0.4);

@@ -102,7 +102,7 @@ TEST_F(Swords, AnEmptySlotWaitsForTheBestAndAWornSwordForABetterOne) {
     EXPECT_EQ(BenMingCtrl::nextToWear(), good);
     swords::toggleWorn(plain);
     EXPECT_EQ(BenMingCtrl::nextToWear(), good);
-    plain->dicSuiPian.at(1)->lv = 2;                   // what he has strengthened isn't given up so lightly
+    plain->dicSuiPian.at(1)->lv = 2;                   // a sword that he has strengthened isn't given up so lightly
     EXPECT_FALSE(BenMingCtrl::nextToWear());
     swords::toggleWorn(twin);
     EXPECT_FALSE(BenMingCtrl::nextToWear());

@@ -160,7 +160,7 @@ TEST_F(Equipment, EachPieceMarksTheButtonThatHelps) {
     EXPECT_EQ(markOf(fine), Mark::Merge);
 }
 
-// So nothing is lost when a better piece takes over.
+// So no level is lost when a better piece takes over.
 TEST_F(Equipment, LevelsCostTheSameInEachPieceOfASlot) {
     Dict<int, const zhuangbei*> first;
     for (const auto& [id, row] : SD::zhuangbei_Dic) {

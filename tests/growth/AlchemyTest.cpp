@@ -40,7 +40,7 @@ TEST_F(Alchemy, ARecipeIsPaidOnceInCopperOrWithItsScroll) {
     EXPECT_TRUE(hasForGood(100104));                   // no shop sells him another
 }
 
-// A realm that has outgrown a pill makes it worth a moment.
+// In a realm that has outgrown it a pill is worth a moment of cultivation.
 TEST_F(Alchemy, WhoBuysARecipeReadsWhatItsPillIsWorthToHim) {
     struct Case { int recipe, lv; const char* told; };
     for (const Case& c : {Case{55411, 1, "抵得上30分钟修炼"}, {55411, 31, "抵得上1分钟修炼"}, {55414, 31, "抵得上1小时32分钟修炼"}, {55201, 1, "抵得上1小时修炼"},
@@ -134,7 +134,7 @@ TEST_F(Alchemy, APillThatTakesHisRealmAsksFirstAndLeavesHisSaveAsFarAsItCame) {
 
 TEST_F(Alchemy, APillIsMarkedWhileItBringsCultivationAtOnce) {
     for (const int lv : {1, 25, 70, 71, 80, kTopRealm}) {
-        later(24 * 3600);                              // of some only so many a day
+        later(24 * 3600);                              // some pills are limited by the day
         for (const auto& [pill, recipe] : SD::make_Dic) {
             SCOPED_TRACE(recipe.name + " " + std::to_string(lv));
             if (pill == kDissolvingPill) continue;     // what it gives back is his own

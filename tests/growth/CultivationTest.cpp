@@ -90,7 +90,7 @@ TEST_F(Cultivation, BothSheetsTellTheSameOfWhatTheyName) {
     for (const AttributeLine& base : sheet)
         for (const AttributeLine& main : mainAttributes(hero))
             if (base.name == main.name) {
-                const bool hasTenths = base.name == "伤害";  // only on the sheet
+                const bool hasTenths = base.name == "伤害";  // the main attributes show whole numbers
                 EXPECT_EQ(hasTenths ? base.value.substr(0, base.value.find('.')) : base.value, main.value) << base.name;
                 ++shared;
             }

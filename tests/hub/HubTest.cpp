@@ -319,7 +319,8 @@ TEST_F(HubFixture, OnlyTheButtonChoosesAmongHisHeroes) {
         list.send("selectHero", kLookedAt);
         list.findBelow(chooses ? "btnSelectHero" : "btnCloseAll")->need<Button>().tap();
         EXPECT_EQ(game.curHero->id, kLookedAt);
-        EXPECT_EQ(tip().find(SD::hero_Dic.at(kLookedAt).name) != std::string::npos, !chooses) << tip();  // or he fights with one whom he didn't mean
+        // Who only looked at a hero is told of him: else he would fight with one whom he didn't mean.
+        EXPECT_EQ(tip().find(SD::hero_Dic.at(kLookedAt).name) != std::string::npos, !chooses) << tip();
         hub().started();
         EXPECT_EQ(game.curHero->id, chooses ? kLookedAt : kChosen);
     }
@@ -547,7 +548,7 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         EXPECT_FALSE(feature.use.empty()) << feature.button << " doesn't tell what it is for";
     }
     for (const auto& [id, place] : SD::placeDic) {
-        constexpr int kSoared = 71;                    // the way there tells of it
+        constexpr int kSoared = 71;                    // what waits for soaring is told on the way there
         if (place.realm > 0 && place.realm < kSoared && place.event == 0) {
             EXPECT_FALSE(doorsOf(place.realm).empty()) << place.name << " opens by realm " << place.realm;
         }
@@ -559,7 +560,7 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
 
 TEST_F(HubFixture, WhatOpensIsToldOnce) {
     const auto clear = [] {
-        for (int turn = 0; turn < 4; ++turn) {         // others come after them
+        for (int turn = 0; turn < 4; ++turn) {         // behind each window the next one may wait
             Object::findInScene("Canvas")->eachBelow<Modal>([](Modal& window) { window.object().activate(false); }, false);
             pass(0.5);
         }

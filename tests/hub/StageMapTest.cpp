@@ -25,7 +25,7 @@ TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
     }
 }
 
-// A start of the game gives the first two to who has come far without the chest.
+// The first two pets lie in a chest. Who has passed it unopened gets them as the game starts.
 TEST(Chest, WhoOpensThePetsLateKeepsWhatHeHasRaised) {
     GameRuning game{.curStageID = 12};
     game.petData = {.yutuLv = 7, .longLv = 1, .index = 1};

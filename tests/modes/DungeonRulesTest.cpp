@@ -45,7 +45,7 @@ TEST_F(Dungeons, AWinnerCarriesOutTheCopperOfAChest) {
     EXPECT_EQ(goods[0].itemCount, 200);
 }
 
-// One whose constellation takes half of his hit points each minute, and one whose weapon drinks them.
+// One hero's constellation takes half of his hit points each minute, and one weapon drinks its bearer's.
 TEST_F(Dungeons, NobodyBleedsToDeathInAQuietRoom) {
     constexpr int kPaysInBlood = 8995, kDrinks = 371;
     for (const int who : {kPaysInBlood, kDrinks}) {
@@ -107,7 +107,7 @@ TEST_F(Dungeons, TheValleyTellsWhenNoHerbIsLeftAndWhereMoreWait) {
             for (int point = 0; point < row.Herbs; ++point) points[id * 100 + point].ownerStageId = id;
         }
         EXPECT_EQ(dungeon::whyNoHerbs(), c.told);
-        constexpr int kInTheFirst = 987, kInTheFifth = 992;        // and the third
+        constexpr int kInTheFirst = 987, kInTheFifth = 992;        // kInTheFifth grows in the third area as well
         EXPECT_EQ(sourcesOf(SD::Item_Dic.at(kInTheFirst)).starts_with("百草谷"), c.areas < 1);
         EXPECT_EQ(sourcesOf(SD::Item_Dic.at(kInTheFifth)).starts_with("百草谷"), c.areas < 5);
     }

@@ -110,7 +110,7 @@ TEST_F(CommandsTest, HoldsWheelsAndPinches) {
     int held = 0;
     Object::findInScene("Room/free")->need<Button>().onHeld([&] { ++held; });
     Player::run("hold Room/free 1.2");
-    EXPECT_NEAR(held, 50, 2);                          // it reports after 0.2 s
+    EXPECT_NEAR(held, 50, 2);                          // 50 steps: the first 0.2 s of a press aren't reported
 
     Player::run("wheel -3 Room/list");
     Player::run("real 0.5");

@@ -23,7 +23,7 @@ struct Goods : HubFixture {
         const int id = 1000 + SD::wuyishop_dic.count();
         SD::wuyishop_dic[id] = {.id = id, .itemid = item, .needitem = coin, .price = 1, .num = 1, .limit = 1};
     }
-    static Lines faults() {            // without their reasons
+    static Lines faults() {            // what is told, without the reasons
         Lines told;
         for (const std::string& fault : faultsOfGoods()) told.add(text::split(fault, ';')[0]);
         return told;

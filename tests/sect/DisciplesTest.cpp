@@ -45,7 +45,7 @@ struct OpenCave final : RunningCave {
 };
 
 struct Disciples : HubFixture {
-    // With her past drawn, and no arts.
+    // A disciple whose past is drawn already, and who has no arts.
     static Shared<npcInfo> one(int lv, int haogan = 0) {
         const Shared<npcInfo> npc = createNpc(lv, 0);
         npc->lv = lv;
@@ -126,7 +126,7 @@ TEST_F(Disciples, FatesThatArePaidForWaitForTheChoice) {
     tap("uiPre/NiTianGaiMingTips/panel/imgNiTian/listSelButtons/cell3/btnChoose"), tap("uiPre/NiTianGaiMingTips/panel/imgTiHaun/btnTiHuan");
     EXPECT_EQ((*npc->listNitianGaiMing)[0], offered[2]);
 
-    // A save can hold a fourth, and one that she has got since.
+    // A save can offer four fates, and among them one that she has got since.
     npc->listNitianGaiMing = List<int>{1, 2};
     npc->dicCanSelectNitianGaiMing[0] = {3, 4, 5, 6};
     EXPECT_EQ(disciple::candidatesOf(*npc, 0), (List<int>{3, 4, 5}));
@@ -239,7 +239,7 @@ TEST_F(Disciples, APillIsCalledRightForHerWhenItServesHer) {
         const Shared<npcInfo> npc = one(10 * pill.lv - 9);
         const disciple::Fit fit = disciple::fitOf(*npc, id);
         provideRewards(std::to_string(id) + ":1");
-        if (!disciple::give(*npc, id).refusal.empty()) continue;      // for the special one alone
+        if (!disciple::give(*npc, id).refusal.empty()) continue;      // this pill is for the one special disciple
         EXPECT_EQ(fit == disciple::Fit::Right, npc->gas > 0 || !npc->eating.empty()) << pill.name;
         Clock::advance(kDay);
     }

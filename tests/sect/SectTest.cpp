@@ -407,7 +407,7 @@ TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
     EXPECT_FALSE(techniques::trainingWaits());
     learnt(Technique::ShenTong, SD::zongmen_shentong_dic.keys()[0]);  // another that could take its place
     EXPECT_TRUE(techniques::trainingWaits());
-    techniques::train({});                             // it still could once he has stopped
+    techniques::train({});                             // so it could when nothing is trained
     EXPECT_TRUE(techniques::trainingWaits());
 }
 

@@ -106,7 +106,7 @@ TEST_F(SavesTest, AllFilesGoOverToANewAccountId) {
         EXPECT_TRUE(saveWarnings().empty());
     };
     flushSaves();
-    folder->write("CaiLiaoData-copy.txt", "aes_12");   // which costs nothing, and is made anew
+    folder->write("CaiLiaoData-copy.txt", "aes_12");   // a damaged copy costs nothing, and is made anew
     changeAccountId("63ac7f0e9b1d4a529a6e0c1d");
     EXPECT_TRUE(saveWarnings().empty());
     restart();
@@ -403,7 +403,7 @@ TEST_F(SavesTest, WhatChangedWithoutASaveIsTold) {
     EXPECT_EQ(unsavedRecords(), List<std::string>{});
     ++game.NPCData.zengSongTimes;
     ++game.danyaoSys.curJiTuiDian;
-    saveNpcData(false);                                // that one waits, but is asked for
+    saveNpcData(false);                                // this record is saved later, but somebody has asked for it
     saveFrame();
     EXPECT_EQ(unsavedRecords(), List<std::string>{DanYaoSystem::saveString});
     SaveDanYaoSystem();

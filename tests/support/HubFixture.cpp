@@ -66,7 +66,7 @@ Object& HubFixture::node(std::string_view name) {
     return *found;
 }
 
-std::string HubFixture::tip() {                          // its text stays when it has gone
+std::string HubFixture::tip() {                        // the panel keeps the words of a tip that has gone
     const Object* panel = Object::findInScene("Canvas/TipsPanel");
     return panel ? panel->findBelow("tipsText")->need<Text>().text : "";
 }

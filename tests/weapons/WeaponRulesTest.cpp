@@ -59,7 +59,7 @@ TEST_F(Weapons, APlanBringsBackWhatWasNeverRaised) {
 
     takeOff(*flag);
     savePlan(1);
-    foldBack();                                        // no plan names it any longer
+    foldBack();                                        // no plan names the weapon any longer
     EXPECT_TRUE(game.dicShenBin[99206].list.empty());
 }
 

@@ -51,7 +51,7 @@ TEST_F(ScreenKitTest, ALongListHasOnlyTheCellsInSightAndKeepsItsChoice) {
     EXPECT_LT(list.cells->childCount(), 60);
     tap(*list.cellAt(297));
     EXPECT_EQ(told, 298);
-    fill(299);                                         // stays where it was
+    fill(299);                                         // the list stays where it was
     EXPECT_EQ(list.cellAt(297)->need<itemRander>().num, 298);
     fill(3);
     EXPECT_EQ(told, 3);
@@ -136,10 +136,10 @@ TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill
     showReveal({.numbers = {{"attack", 1, 5'000'000'001}}, .closed = [&] { ++closed; }});
     step();
     Object& panel = *Object::findInScene("Canvas/RevealPanel");
-    tap(panel, "btnAgain");                            // not there yet: this only skips
+    tap(panel, "btnAgain");                            // the button isn't there yet: this only ends the unfolding
     EXPECT_EQ(closed + again, 0);
     EXPECT_EQ(partOf<Text>(panel, "txtNum").text, "x3000");
-    tap(panel, "btnAgain");                            // nor yet: what came is to be seen
+    tap(panel, "btnAgain");                            // still too early: the player shall see what came
     EXPECT_EQ(closed + again, 0);
     pass(0.5);
     tap(panel, "btnAgain");
@@ -152,7 +152,7 @@ TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill
     showReveal({.caption = "words take longer to read", .tiles = tilesOf("1:1"), .closed = [&] { ++closed; }});
     step();
     for (const int left : {2, 2, 3}) {                 // taps of somebody who is in a hurry
-        partOf<Button>(panel, "btnSkip").tap();        // beside the words, which take none
+        partOf<Button>(panel, "btnSkip").tap();        // a tap beside the words, which take none themselves
         EXPECT_EQ(closed, left);
         pass(0.9);
     }

@@ -107,7 +107,7 @@ TEST_F(ContactsTest, WhatGoesOffWhileToldHitsNothingMore) {
     EXPECT_EQ(heard(first), "+bullet");
     EXPECT_EQ(heard(second), "");
 
-    // The one that was told hears the end; the other never knew of it.
+    // Who has heard of the bullet hears its end; the other never knew of it.
     Contacts::pass();
     EXPECT_EQ(heard(first), "-bullet");
     EXPECT_EQ(heard(second), "");

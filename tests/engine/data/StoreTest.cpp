@@ -67,7 +67,7 @@ TEST(Store, KeepsUnreadableFilesAside) {
 
     folder.write("a", "damaged while the game runs");
     store.keepAside("a");
-    store.put("a", "damaged too");                     // what it wrote last
+    store.put("a", "damaged too");                     // the same content as the store wrote last
     store.flush();
     EXPECT_EQ(folder.read("a"), "damaged too");
 }

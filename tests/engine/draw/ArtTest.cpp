@@ -140,7 +140,7 @@ TEST(Art, AFileThatCannotBeReadIsToldOnceAndTheRuleStandsIn) {
     EXPECT_EQ(own.pixels.at(15, 10)[0], 255);
     EXPECT_FALSE(Art::byRule("own"));
     EXPECT_TRUE(Art::byRule("tile_1"));
-    EXPECT_GT(seen(Art::draw("img_npc_pic_1").pixels), 1000);  // no drawings of people there at all
+    EXPECT_GT(seen(Art::draw("img_npc_pic_1").pixels), 1000);  // though that folder has no drawings of people
     Art::open("assets/art");
     std::filesystem::remove_all(folder);
 }

@@ -172,7 +172,7 @@ TEST(FigureData, EveryDrawingCanFight) {
     for (const char* drawing : {"hero", "maid", "disciple", "corpse", "king", "wolf", "fox", "toad", "bat", "giant", "stump", "lantern"}) {
         SCOPED_TRACE(drawing);
         const figures::Rig& rig = figures::Rig::of(drawing);
-        EXPECT_GT(rig.shadow, 0);                      // it has its line in the cast
+        EXPECT_GT(rig.shadow, 0);                      // only a drawing with a line in the cast has one
         for (const char* name : {"stand", "run", "attack", "hurt", "die", "appear"}) {
             SCOPED_TRACE(name);
             const figures::Motion& motion = motions.motion(rig.family, name);

@@ -95,7 +95,7 @@ TEST_F(TweenTest, OutlivesSwitchingOffButNotDestroyingNorANewTaking) {
 TEST_F(TweenTest, ANewOneOfTheSameValueReplacesTheOld) {
     const Tween up = moveLocalTo(thing, {10, 10}, 1).ease(Ease::Linear);
     const Tween turning = turnBy(thing, 720, 1).ease(Ease::Linear);
-    const Tween back = moveXTo(thing, 0, 0.5f).delay(0.5f);  // waits its turn, then takes only x
+    const Tween back = moveXTo(thing, 0, 0.5f).delay(0.5f);  // waits for half a second, then takes over x alone
     pass(0.5f);
     EXPECT_NEAR(x(), 5, 1e-3);
     pass(0.5f);

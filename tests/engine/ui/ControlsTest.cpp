@@ -83,7 +83,7 @@ TEST_F(ButtonTest, TheFrontmostTakesThePress) {
     int taps = 0, fronts = 0;
     behind.onTap([&] { ++taps; });
     front.onTap([&] { ++fronts; });
-    tap({0, 0});                       // its own icon does not cover it
+    tap({0, 0});                       // a button's own icon does not cover it
     EXPECT_EQ(taps, 1);
     EXPECT_EQ(Pointer::refusal(behind), "");
 
@@ -188,7 +188,7 @@ TEST_F(ButtonTest, ADoubleTapOpensAScreenAndNothingOnIt) {
     }
     frame(20);
     tap({0, 0}), tap({0, 0});
-    EXPECT_EQ(donated, 2);             // what he sees he may tap as fast as he likes
+    EXPECT_EQ(donated, 2);             // a window that has been there for a while takes taps at any pace
 }
 
 TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
@@ -271,7 +271,7 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     EXPECT_TRUE(b.object().child(0)->active());
     tap({0, 0});                       // the chosen one stays
     tap({100, 0}), tap({100, 0});
-    a.set(true);                       // code tells it too
+    a.set(true);                       // a change by code is told, too
     a.set(true);
     EXPECT_EQ(told, "a-b+c+c-b-a+");
 }

@@ -152,7 +152,7 @@ TEST_F(RoomClient, TellsWhetherTheServerOrThePartnerIsSilent) {
     pass(9);
     EXPECT_GE(logged("正在等候服务器"), 1);
     talk(2, false);
-    EXPECT_FALSE(isAway());            // his words were held up like the others
+    EXPECT_FALSE(isAway());            // the bad line has held up the partner's words, too
     talk(9, false);
     EXPECT_TRUE(isAway());
     talk(1, true);

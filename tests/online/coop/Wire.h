@@ -16,13 +16,13 @@ struct Wire {
         socket.handshake("127.0.0.1", "/");
     }
     void say(const std::string& message) { socket.write(boost::asio::buffer(message)); }
-    std::string hear() {               // "closed" once it has ended
+    std::string hear() {               // "closed" once the connection has ended
         boost::beast::flat_buffer buffer;
         boost::beast::error_code error;
         socket.read(buffer, error);
         return error ? "closed" : boost::beast::buffers_to_string(buffer.data());
     }
-    std::string hear(const std::string& action) {      // skips all others
+    std::string hear(const std::string& action) {      // skips all messages but that one
         for (;;)
             if (std::string heard = hear(); heard == "closed" || heard.starts_with("{\"action\":\"" + action + "\"")) return heard;
     }

@@ -54,7 +54,7 @@ struct PanelsTest : LoginFixture {
         settle();
         return panel.need<panelCloud>();
     }
-    bool uploads(const char* cloud) {  // by itself, when that copy is there
+    bool uploads(const char* cloud) {  // whether the game uploads by itself while the cloud has that copy
         server.answers("/getSaveinfo.php", cloud);
         server.take();
         bool heldBack = false;
@@ -64,7 +64,7 @@ struct PanelsTest : LoginFixture {
         EXPECT_EQ(heldBack, server.take("/dongfu/saveDongFuinfo.php").empty());
         return !heldBack;
     }
-    void downloadPlayer() {            // the present one, with 7 coins; then a new one stands in his place until that is read
+    void downloadPlayer() {            // a player with 7 coins takes the place of a new one
         server.answers("/loadinfo.php", cloudOf(7));
         NewGameStart();
         server.answers("/getSaveinfo.php", "1700000000-1");
@@ -157,7 +157,7 @@ TEST_F(PanelsTest, WhatDownloadsReplacedComesBackWithItsCave) {
     FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.PlayerTechRank = 2});
     server.answers("/getSaveinfo.php", "1700000000-1");
     server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
-    for (const int cloud : {7, 8}) {                   // the second by mistake
+    for (const int cloud : {7, 8}) {                   // he downloads twice, the second time by mistake
         server.answers("/loadinfo.php", cloudOf(cloud));
         openCloud(true).btnDo->tap();
         settle();
@@ -324,7 +324,7 @@ TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     tap(*panel.findBelow("mail2"), "background");
     settle();
     tap(panel, "btnDoing");
-    tap(panel, "btnClose");                            // the answer finds him back at the list
+    tap(panel, "btnClose");                            // he is back at the list before the answer comes
     EXPECT_TRUE(panel.findBelow("mail2")->findBelow("mark")->active());
     settle();
     EXPECT_FALSE(panel.findBelow("mail2")->findBelow("mark")->active());

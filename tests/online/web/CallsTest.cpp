@@ -99,7 +99,7 @@ TEST_F(CallsTest, AServerThatNeedsLongerThanACallsTimeIsHeardTheNextTime) {
     List<std::string> heard;
     for (const int answers : {0, 1, 2}) {
         call(screen, [&](const std::string& reply) { heard.add(reply); });
-        Loop::frame(3, false);                         // so long does it seem
+        Loop::frame(3, false);                         // one frame of 3 s: to the game the call takes so long
         settle();
         EXPECT_EQ(heard.count(), answers);
     }

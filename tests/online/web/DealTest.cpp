@@ -197,7 +197,7 @@ TEST_F(DealTest, ACloudSaveHasWhatWasPaidSinceItsUploadAndPaysForIt) {
     download(amid);
     expectOwned(12, 1400);
     AnyDeal::uploaded("amid");
-    download(first);                                   // now as unknown as another device's: it misses what came since "amid"
+    download(first);                                   // its mark is forgotten by now: it misses what came since "amid"
     expectOwned(5, 2000);
 }
 

@@ -55,7 +55,7 @@ struct GuildServerTest : WebTest {
         return own;
     }
 
-    std::string rivalsGuild = "1";     // that "rival" names in his calls
+    std::string rivalsGuild = "1";     // the guild that "rival" names in his calls
     TempFolder files;
     ServerProcess server{files.path};
 };

@@ -347,7 +347,7 @@ TEST_F(ServerTest, OfAllBeastsThatOnePaysWhereHisPlaceIsWorthMost) {
     const auto kill = [&](const std::string& id, int beast, int seconds) {
         return post("/sutong/ST_PostInfo.php", {{"openid", id}, {"name", "云"}, {"type", std::to_string(beast)}, {"infiseconds", std::to_string(seconds)}}).body;
     };
-    constexpr int kFirst = 15, kSecond = 5, kEleventh = 19;  // there; the later the beast, the more it pays
+    constexpr int kFirst = 15, kSecond = 5, kEleventh = 19;  // named by his places; the later the beast, the more it pays
     for (const int beast : {kFirst, kSecond, kEleventh}) EXPECT_EQ(kill(kAccountId, beast, 90), "ok");
     for (int faster = 0; faster < 10; ++faster) kill("other" + std::to_string(faster), kEleventh, 60);
     kill("other", kSecond, 60);

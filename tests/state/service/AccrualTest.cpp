@@ -22,7 +22,7 @@ struct AccrualTest : ServiceTest {
 }  // namespace
 
 TEST_F(AccrualTest, CultivationGrowsWithTheTimeAwayUpToACap) {
-    struct Case { double away; int speed; bool longer; int64_t gas; double countedUpTo; };  // before now
+    struct Case { double away; int speed; bool longer; int64_t gas; double countedUpTo; };  // countedUpTo: before now
     for (const Case& c : {Case{2.9 * kSecond, 120, false, 4, 0.9 * kSecond},
                           {2.9 * kSecond, 59, false, 0, 0.9 * kSecond},
                           {6 * kHour, 120, false, 6 * 7200, 0},

@@ -24,7 +24,7 @@ TEST_F(BagTest, OnlyAlchemyMaterialsNeedRoom) {
     struct Case { int item, held, added, room, left; const char* told; };
     for (const Case& c : {Case{55001, 60, 10, 70, 70, ""},
                           {55001, 60, 30, 70, 70, "药1少收20"},
-                          {55002, 70, 5, 70, 70, "药1少收20、药2少收5"},  // at the same moment
+                          {55002, 70, 5, 70, 70, "药1少收20、药2少收5"},  // at the same moment as the case before, so both are told in one tip
                           {55001, 70, 5, 90, 75, ""},
                           {55001, 80, 5, 70, 80, "药1少收25、药2少收5"},
                           {56001, 70, 5, 70, 75, ""}}) {

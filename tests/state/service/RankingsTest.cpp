@@ -25,7 +25,7 @@ TEST_F(RankingsTest, YesterdaysPrizeWaitsThoughHeIsListedAgain) {
     beListed(false);
     days(1);
     beListed(false);
-    beListed(false);                                   // a better score
+    beListed(false);                                   // listed once more, with a better score
     EXPECT_TRUE(payWaits(kRanking));
     forgetPay(kRanking);
     EXPECT_FALSE(payWaits(kRanking));
