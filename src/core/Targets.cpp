@@ -32,6 +32,8 @@ const FieldUnit* summonOf(const Collider& collider) {
     return collider.object().tag == "zhaoHuanNpc" ? collider.object().get<FieldUnit>() : nullptr;
 }
 
+constexpr Vec2 kMiddle{0, 1};          // of a unit, over its feet: distances count from there
+
 void sortFrom(Vec2 from, List<Ref<Object>>& found) {
     ArrayHelper::OrderBy(found, [&](const Ref<Object>& one) { return (one->position() - from).squared(); });
 }
@@ -128,13 +130,13 @@ List<Ref<Object>> Helper::findNPCTargetCircle(const Object& centerObj, float dis
     List<Ref<Object>> found;
     for (const Collider* collider : around(centerObj, {}, distance, On::Player))
         if (const FieldUnit* unit = summonOf(*collider); unit && unit->livingSummon()) found.add(collider->object());
-    sortFrom(centerObj.position() + Vec2{0, 1}, found);
+    sortFrom(centerObj.position() + kMiddle, found);
     return found;
 }
 
 List<Ref<Object>> Helper::findTargetCircle_Real(const Object& centerObj, float distance) {
     List<Ref<Object>> found = enemiesAround(centerObj, distance);
-    sortFrom(centerObj.position() + Vec2{0, 1}, found);
+    sortFrom(centerObj.position() + kMiddle, found);
     return found;
 }
 
@@ -143,13 +145,13 @@ List<Ref<Object>> Helper::findTargetCircle_Real2(const Object& centerObj) {
     List<Ref<Object>> found;
     for (float radius = 4; radius <= 10 && found.count() < kEnough; radius += 2) found = enemiesAround(centerObj, radius);
     if (found.count() > kEnough) found.resize(kEnough);
-    sortFrom(centerObj.position() + Vec2{0, 1}, found);
+    sortFrom(centerObj.position() + kMiddle, found);
     return found;
 }
 
 List<Ref<Object>> Helper::findTargetCircleByBossFirst(const Object& centerObj, float distance) {
     List<Ref<Object>> found = enemiesAround(centerObj, distance);
-    const Vec2 from = centerObj.position() + Vec2{0, 1};
+    const Vec2 from = centerObj.position() + kMiddle;
     return ArrayHelper::OrderByDescending(found, [&](const Ref<Object>& one) { return std::pair((one->position() - from).squared(), isBoss(*one)); });
 }
 

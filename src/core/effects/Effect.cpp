@@ -26,7 +26,7 @@ constexpr Grandeur kGrandeurs[] = {
 const Grandeur& grandeurOf(const Effect& effect) { return kGrandeurs[effect.grandeur - 1]; }
 
 constexpr float kCastPause = 0.35f, kHitPause = 0.09f;         // s between two sounds alike
-constexpr float kLink = 0.39f;                                 // of a dragon, in its reach
+constexpr float kLink = 0.39f;                                 // half a link of a dragon, as a share of its reach
 
 Random chance(3);                      // what is only seen leaves the game's own draws alone
 
@@ -78,7 +78,7 @@ Effect::Effect() : of(&effectElement("sword")) { band = Band::Shots; }
 
 void Effect::made() {
     grandeur = clamp(grandeur, 1, 3);
-    if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;
+    if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;  // with the marks of hits
     if (flies() && of->name == "foe") order += 5;      // what must be dodged is never hidden by the hero's own
     if ((form == Form::Fall || form == Form::Meteor) && delay <= 0) delay = 0.3f;
     if (!body) body = shapeOf(form, *of);
@@ -142,7 +142,8 @@ void Effect::follow() {
         return;
     }
     constexpr int kOfTrail = 7;
-    if (!flies() || Time::now() - noted < grandeurOf(*this).trailSeconds / (kOfTrail - 1) - 0.005) return;
+    constexpr double kEarly = 0.005;   // s: frames don't come exactly when a point of the trail is due
+    if (!flies() || Time::now() - noted < grandeurOf(*this).trailSeconds / (kOfTrail - 1) - kEarly) return;
     noted = Time::now();
     passed = std::min(passed + 1, kOfTrail + 1);
     std::copy_backward(path.begin(), path.begin() + passed - 1, path.begin() + passed);

@@ -16,8 +16,6 @@ struct {
 // The dark behind a window comes and goes by degrees, and stays from one window to the next.
 class Dims : public Control {
 public:
-    static void fields(auto&, auto&&) {}
-
     void shown() override {
         const float dark = object().need<Image>().tint.a;
         begins = dark > 0 ? std::min(1.f, leaving.now().a / dark) : 1;

@@ -39,10 +39,10 @@ void itemTips::made() {
 // Currencies are no entries of the bag.
 static int owned(const Item& row) {
     switch (row.id) {
-        case 1: case 101: case 102: return game.money;
-        case 2: case 201: case 202: case 203: return game.lingshi;
-        case 6: return game.infiWaPian;
-        case 16: return getShenWanng(game, game.zongMenData.zmid);
+        case 1: case 101: case 102: return game.money;                       // copper
+        case 2: case 201: case 202: case 203: return game.lingshi;           // spirit stones
+        case 6: return game.infiWaPian;                                      // endless shards
+        case 16: return getShenWanng(game, game.zongMenData.zmid);           // the sect's reputation
         case 90101: case 90102: case 90103: case 90104: return eventPoints(row.id);
     }
     const std::optional<int> stock = row.isdongfuitem ? features.caveStock(row.id) : std::nullopt;
@@ -89,7 +89,8 @@ void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
     show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
-    panel_hasValue->activate((itemid < 10111 || itemid > 10114) && row.type != ItemKind::Nothing && row.type != ItemKind::ActivityPoints);
+    const bool isKeptByServer = itemid >= 10111 && itemid <= 10114;  // what the endless tower and the guild pay
+    panel_hasValue->activate(!isKeptByServer && row.type != ItemKind::Nothing && row.type != ItemKind::ActivityPoints);
     text_value->set(std::to_string(owned(row)));
     const std::string sources = sourcesOf(row);
     panel_from->activate(!sources.empty());

@@ -42,7 +42,7 @@ static bool isUsedAt(const Item& item, const place& one) {
 
 bool opensRecipe(const Item& item) { return item.type == ItemKind::Material && SD::make_Dic.has(item.value); }
 
-// From which level on a pill, the scroll of its recipe or a herb helps him; of a herb, the first pill that takes it. 0: none does.
+// From which level on a pill, the scroll of its recipe or a herb is of use: a herb from the first pill on that takes it. 0: never.
 static int levelForPills(const Item& item) {
     if (const make* recipe = SD::make_Dic.find(opensRecipe(item) ? item.value : item.id)) return leastLevelFor(*recipe);
     int least = 0;
@@ -126,9 +126,9 @@ std::string remedyFor(const std::string& refusal) {
     const place* closed = nullptr;
     for (const auto& [id, row] : SD::refusalDic) {
         if (!refusal.starts_with(row.words)) continue;
-        const place* named = firstClosed(row.next);
-        if (!named) return row.next;
-        if (!closed) closed = named;
+        const place* shut = firstClosed(row.next);
+        if (!shut) return row.next;
+        if (!closed) closed = shut;
     }
     if (closed) return whenOpen(*closed);
     if (refusal.ends_with("不足"))

@@ -79,7 +79,7 @@ std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWi
         }
         const Rest rest = restOf(letters, i);
         const bool endsLine = letters[rest.end - 1].code == '\n';
-        if (DiffNum >= 1 && rest.count <= DiffNum - 1) {
+        if (DiffNum >= 1 && rest.count <= DiffNum - 1) {  // short enough to stand out of its line
             put(i, rest.end);
             if (!endsLine && rest.end < letters.size()) all += '\n';
             width = 0, run = kNone;

@@ -102,7 +102,7 @@ float Outline::met(Vec2 from, Vec2 way, float length) const {
         if (distance >= 0 && distance <= least) least = distance, any = true;
     };
     for (int i = 0; i < count; ++i) {
-        const Vec2 a = point(i), b = after(i);
+        const Vec2 a = point(i), b = after(i);  // a capsule's line comes there and back: once for each side
         if (round > 0) {  // the rounding about each point
             const float along = (a - from).dot(way), aside = (a - from).cross(way);
             if (std::abs(aside) <= round) take(along - std::sqrt(round * round - aside * aside));

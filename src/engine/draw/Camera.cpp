@@ -89,7 +89,8 @@ void Camera::update() {
     std::erase_if(shakes, [](const Shake& shake) { return shake.left <= 0; });
     // Waves that never meet in the same way again: smooth, yet without a visible beat.
     const double t = Time::now();
-    offset = Vec2{float(std::sin(t * 61) + 0.6 * std::sin(t * 97 + 1)), float(std::sin(t * 71 + 2) + 0.6 * std::sin(t * 89 + 4))} * (strength / 1.6f);
+    constexpr float kHighest = 1.6f;    // of two waves together
+    offset = Vec2{float(std::sin(t * 61) + 0.6 * std::sin(t * 97 + 1)), float(std::sin(t * 71 + 2) + 0.6 * std::sin(t * 89 + 4))} * (strength / kHighest);
 }
 
 Rect Camera::view() const {

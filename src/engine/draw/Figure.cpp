@@ -60,7 +60,7 @@ struct Figure::Pose {
             return clamp(time / animation.seconds, 0.f, 1.f);
         }
     };
-    struct Slot { std::string picture; Look* look; Picture plain; bool leftOut = false; };
+    struct Slot { Look* look = nullptr; Picture plain; bool leftOut = false; };
 
     Look* look = nullptr;
     std::string figure, skin;                          // that `look` was found for
@@ -301,7 +301,7 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
         const int part = rig.find(name);
         if (part < 0) continue;
         Pose::Slot& changed = pose->slots[size_t(part)];
-        changed = {std::string(picture), nullptr, {}};
+        changed = {};
         if (figure) changed.look = &Look::of(picture.substr(0, slash), slash < picture.size() ? picture.substr(slash + 1) : "");
         else if (picture.empty()) changed.leftOut = true;
         else changed.plain = Picture(picture);

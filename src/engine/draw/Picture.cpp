@@ -27,7 +27,7 @@ struct Job {
     float density;
     Maker make;
     std::function<void()> work;        // in place of a picture
-    bool queued = false;
+    bool queued = false;               // counts as pending
     enum State : uint8_t { Waiting, Running, Done };
     std::atomic<State> state = Waiting;
     Ready result;
@@ -237,8 +237,8 @@ void fetch(Entry& entry) {
     entry.tone = toneOf(*entry.ready);
 }
 
-// After the screen's size has changed, the former one serves until the new one is drawn; and a copy of another size, until
-// its pixels are read back.
+// After the screen's size has changed, the picture as it was drawn for the former size serves until it is drawn anew, which
+// begins here. So does a copy of another size until the pixels are read back.
 bool formerServes(Entry& entry) {
     if (!Pictures::mayLag || entry.density == 0 || (entry.density == Art::density && entry.ready)) return false;
     makeAnew(entry);

@@ -1,5 +1,6 @@
 #include "engine/draw/RichText.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Font.h"
 
 namespace {
 
@@ -183,7 +184,7 @@ void drawTagged(Batch& batch, std::string_view tagged, const Affine& at, Vec2 pi
         // Letters of all sizes stand on one foot line.
         const float foot = y - height * (kLead + 1) / 2;
         for (const Piece& piece : line)
-            batch.text(piece.text, at * Affine{1, 0, 0, 1, piece.x - width * pivot.x, foot + 0.15f * (height - piece.style.size)}, {0, 0}, piece.style, paint);
+            batch.text(piece.text, at * Affine{1, 0, 0, 1, piece.x - width * pivot.x, foot + Font::kFoot * (height - piece.style.size)}, {0, 0}, piece.style, paint);
         line.clear();
         y -= height * kLead;
         width = height = 0;

@@ -1,4 +1,4 @@
-#define BOOST_ASIO_HAS_CO_AWAIT 1  // this Boost does not know that clang has them
+#define BOOST_ASIO_HAS_CO_AWAIT 1  // this Boost does not know that clang has coroutines
 #define BOOST_ASIO_HAS_STD_COROUTINE 1
 #include "engine/net/WebSocket.h"
 #include "engine/net/Certificates.h"
@@ -91,9 +91,9 @@ public:
         tcp.socket().set_option(asio::ip::tcp::no_delay(true));
         if constexpr (!std::is_same_v<Layer, beast::tcp_stream>) {
             auto& cipher = stream.next_layer();
-            boost::system::error_code isName;
-            asio::ip::make_address(to.host, isName);
-            if (isName) SSL_set_tlsext_host_name(cipher.native_handle(), to.host.c_str());
+            boost::system::error_code noAddress;  // then the host is a name
+            asio::ip::make_address(to.host, noAddress);
+            if (noAddress) SSL_set_tlsext_host_name(cipher.native_handle(), to.host.c_str());
             cipher.set_verify_callback(asio::ssl::host_name_verification(to.host));
             co_await cipher.async_handshake(asio::ssl::stream_base::client, use_awaitable);
         }
@@ -217,7 +217,7 @@ asio::awaitable<void> WebSocket::Link::live(std::string url, std::string trusted
     try {
         co_await converse(parsed(url), trustedFile, opened);
     } catch (const system_error& error) {
-        // A closing of ours may take the server's answer from the reading: then only the reason tells.
+        // When the game closes the connection, the server's answer may not reach the reading: then only the reason tells.
         const websocket::close_reason reason = opened ? wire->reason() : websocket::close_reason{};
         if (reason.code || error.code() == websocket::error::closed) {
             const int code = reason.code ? reason.code : int(websocket::close_code::no_status);

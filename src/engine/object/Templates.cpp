@@ -166,7 +166,8 @@ bool setAnchor(Area& area, std::string_view text) {
 bool setKey(Object& object, const std::string& key, const std::string& value) {
     Vec2 pair;
     float number = 0;
-    if (key == "at") return parseValue(value, pair) && (object.area ? void(object.area->position = pair) : object.setLocalPosition(pair), true);
+    if (key == "at" && object.area) return parseValue(value, object.area->position);
+    if (key == "at") return parseValue(value, pair) && (object.setLocalPosition(pair), true);
     if (key == "size") return object.area && parseValue(value, object.area->size);
     if (key == "anchor") return object.area && setAnchor(*object.area, value);
     if (key == "pivot") return object.area && parseValue(value, object.area->pivot);
@@ -218,7 +219,7 @@ void fill(Object& root, const std::vector<std::pair<Component*, const Node*>>& m
     for (const auto& [component, node] : made) {
         index = node == last ? index + 1 : 0;
         last = node;
-        while (index < node->parts.size() && !ClassInfo::named(node->parts[index].type)) ++index;
+        while (index < node->parts.size() && !ClassInfo::named(node->parts[index].type)) ++index;  // unknown: nothing was made of it
         FieldText text{root, component->object(), node->place, node->parts[index].values, {}};
         if (component->type().fill) component->type().fill(*component, text);
         for (const auto& [key, value] : text.values) complain(node->place, component->type().name + " has no field " + key);
@@ -324,7 +325,6 @@ List<std::string> Templates::check() {
     List<std::string> found;
     problems = &found;
     for (const std::string& name : entries().keys()) {
-        entries().at(name).resolved = false;
         if (Object* tree = buildTree(name)) tree->destroy();
     }
     problems = nullptr;

@@ -9,7 +9,7 @@
 
 namespace {
 
-float inBack(float k) { return k * k * (2.70158f * k - 1.70158f); }  // goes a tenth beyond its end
+float inBack(float k) { return k * k * (2.70158f * k - 1.70158f); }  // first goes a tenth below its start
 float inCirc(float k) { return 1 - std::sqrt(std::max(0.f, 1 - k * k)); }
 float inExpo(float k) { return k <= 0 ? 0 : std::exp2(10 * (k - 1)); }
 float power(float k, int of) {

@@ -55,6 +55,7 @@ bool PathGrid::isClear(Vec2 from, Vec2 to) const {
     return true;
 }
 
+// Looks ring by ring around the point, until no farther ring can hold a nearer cell.
 int PathGrid::nearestFree(Vec2 point, int region) const {
     const int centre = cellAt(point), x = centre % columns, y = centre / columns;
     int best = -1;

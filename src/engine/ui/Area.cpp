@@ -12,7 +12,7 @@ Vec2 localPositionOf(const Object& object) {
     const Vec2 fromPivot = anchor - parent->area->pivot;
     return area.position + (fromPivot == Vec2{} ? Vec2{} : fromPivot * sizeOf(*parent));
 }
-[[maybe_unused]] const bool ruled = (areaRule = localPositionOf, true);
+[[maybe_unused]] const bool ruled = (areaRule = localPositionOf, true);  // before the program begins
 
 Vec2 stretched(const Object& object) {
     const Area& area = *object.area;
@@ -41,9 +41,10 @@ Vec2 sizeOf(const Object& object) {
 }
 
 void setSize(Object& object, Vec2 size) {
-    const Vec2 own = size - (areaOf(object), stretched(object));
-    if ((own - object.area->size).squared() < 1e-4f) return;
-    object.area->size = own;
+    Area& area = areaOf(object);
+    const Vec2 own = size - stretched(object);
+    if ((own - area.size).squared() < 1e-4f) return;
+    area.size = own;
     object.areaChanged();
 }
 

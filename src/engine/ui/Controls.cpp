@@ -250,7 +250,8 @@ void Slider::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
     const Affine along = upright ? at * Affine{0, 1, -1, 0, 0, 0} : at;
     if (upright) std::swap(size.x, size.y);
     const bool moves = acts();
-    const float height = moves ? std::min(size.y, 20.f) : size.y, rim = height * 3 / 26, inner = height - 2 * rim;
+    const float height = moves ? std::min(size.y, 20.f) : size.y;
+    const float rim = height * 3 / 26, inner = height - 2 * rim;  // 3 of its 26 units, as "bar_frame" is drawn
     drawCapsule(batch, "bar_frame", moved(along, -size.x / 2, 0), size.x, height, inherited);
     const float room = size.x - 2 * rim, filled = room * value;
     if (value > 0) drawCapsule(batch, "bar_" + look, moved(along, rim - size.x / 2, 0), std::max(inner, filled), inner, inherited);
@@ -263,10 +264,8 @@ void Slider::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
 
 namespace {
 Ref<Input> typing;                     // what typed text goes to
-bool allChosen = false;                // of its text: what is typed next takes its place
+bool allChosen = false;                // all text of that field: what is typed next takes its place
 constexpr int kMost = 1000;            // letters where there is no limit; more may come from a clipboard
-constexpr int kBackspace = 8, kReturn = 13, kEscape = 27, kDelete = 127;
-constexpr int kRight = 1 << 30 | 79, kLeft = 1 << 30 | 80, kHome = 1 << 30 | 74, kEnd = 1 << 30 | 77, kEnter = 1 << 30 | 88;
 
 size_t letterBefore(const std::string& text, size_t at) {
     while (at > 0 && (text[--at] & 0xC0) == 0x80) {}
@@ -351,24 +350,24 @@ void Input::type(std::string_view typed) {
 }
 
 void Input::key(int code) {
-    if (code == kReturn || code == kEnter || code == kEscape) return leave();
+    if (code == SDLK_RETURN || code == SDLK_KP_ENTER || code == SDLK_ESCAPE) return leave();
     if (Pointer::controlHeld()) return edit(*this, code);
-    if (std::exchange(allChosen, false) && (code == kBackspace || code == kDelete)) return set("");
+    if (std::exchange(allChosen, false) && (code == SDLK_BACKSPACE || code == SDLK_DELETE)) return set("");
     caret = std::min(caret, text.size());
     std::string next = text;
-    if (code == kBackspace && caret > 0) {
+    if (code == SDLK_BACKSPACE && caret > 0) {
         const size_t from = letterBefore(text, caret);
         next.erase(from, caret - from);
         caret = from;
-    } else if (code == kDelete) {
+    } else if (code == SDLK_DELETE) {
         next.erase(caret, letterAfter(text, caret) - caret);
-    } else if (code == kLeft) {
+    } else if (code == SDLK_LEFT) {
         caret = letterBefore(text, caret);
-    } else if (code == kRight) {
+    } else if (code == SDLK_RIGHT) {
         caret = letterAfter(text, caret);
-    } else if (code == kHome) {
+    } else if (code == SDLK_HOME) {
         caret = 0;
-    } else if (code == kEnd) {
+    } else if (code == SDLK_END) {
         caret = text.size();
     }
     change(std::move(next));
@@ -387,7 +386,8 @@ void Input::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     const float room = size.x - 2 * kEdge;
     size_t skipped = 0;
     const size_t end = std::min(caret, text.size());
-    while (!empty && focused() && Batch::measure(shown.substr(skipped, end - std::min(end, skipped)), style).x > room) text::next(shown, skipped);
+    while (!empty && focused() && Batch::measure(shown.substr(skipped, end - std::min(end, skipped)), style).x > room)
+        skipped = letterAfter(text, skipped);
     shown = shown.substr(skipped);
     size_t fits = shown.size();
     while (fits > 0 && Batch::measure(shown.substr(0, fits), style).x > room) fits = letterBefore(std::string(shown), fits);

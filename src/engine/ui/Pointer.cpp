@@ -3,6 +3,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
+#include <SDL2/SDL_keycode.h>
 
 namespace {
 
@@ -121,7 +122,7 @@ struct {
     Ref<Control> control;
     std::string label;
     Vec2 at;
-    float seconds = kForgotten;        // since then, by what the player has seen: one long frame shows him nothing
+    float seconds = kForgotten;        // since the tap, as the player has seen it: one long frame shows him nothing
     Ref<Object> ground;                // of the screen that it lay in: what covers the corner
     bool hadGround = false;
 
@@ -129,7 +130,7 @@ struct {
 } lastTap;
 struct {
     Ref<Object> window;                // whose dimmer or the like covers the whole screen; none: the open scene
-    double changed = -1;               // by itself; real time
+    double changed = -1;               // real time at which it came by itself; -1 = it didn't
 } front;
 
 Touching* find(int id) {
@@ -152,7 +153,7 @@ bool isEcho(const Touching& touch, const Control* actor) {
     constexpr float kNear = 30;            // canvas units
     if (lastTap.seconds > kUnseen || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
     if (lastTap.seconds > kSoon && !lastTap.changedScreen()) return false;
-    if (lastTap.mask && lastTap.mask == touch.hit) return false;
+    if (lastTap.mask && lastTap.mask == touch.hit) return false;  // the mask decides for whom each press is
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
@@ -181,7 +182,7 @@ void press(Touching& touch) {
     touch.hit = hit;
     touch.point.overControl = hit;
     Control* actor = actorOf(hit);
-    if (isEcho(touch, actor) || (actor && isSurprised())) return void(touch.point.overControl = true);
+    if (isEcho(touch, actor) || (actor && isSurprised())) return void(touch.point.overControl = true);  // so it doesn't drag the map either
     if (Input* input = Input::current(); input && input != actor) input->leave();
     if (actor) {
         touch.pressed = actor;
@@ -349,7 +350,7 @@ void Pointer::key(int code, bool down) {
 }
 
 const List<TouchPoint>& Pointer::touches() { return told; }
-bool Pointer::controlHeld() { return keys.contains(1 << 30 | 224) || keys.contains(1 << 30 | 228); }
+bool Pointer::controlHeld() { return keys.contains(SDLK_LCTRL) || keys.contains(SDLK_RCTRL); }
 bool Pointer::keyHeld(int code) { return !Input::current() && keys.contains(code); }
 float Pointer::wheel() { return rolledNow; }
 bool Pointer::overControl(Vec2 pixels) { return coverAt(pixels); }
@@ -386,7 +387,7 @@ void Pointer::frame() {
     lastTap.seconds += std::min(Time::realDelta(), kLongestFrame);
     if (Time::frames() % kFramesToNotice == 0) noticeFront();
     tellControls();
-    if (!::under.empty()) front.window = frontWindow();
+    if (!::under.empty()) front.window = frontWindow();  // what opens while a finger is down, the player has opened
     if (mouseMoved) hover();
     rollUnderMouse();
     told.clear();

@@ -213,6 +213,7 @@ void Text::Laid::make(float scale) {
         size = {std::max(size.x, line.width), size.y + line.height};
         lines.push_back(line);
         at = end + broken;
+        // A line feed at the very end begins one more, empty line.
         if (broken && at == all.size()) lines.push_back({pieces.size(), pieces.size(), 0, scaled.size * lead, 0}), size.y += scaled.size * lead;
     } while (at < all.size());
     colouredAt = 0;

@@ -157,6 +157,7 @@ const FigureSvg::Part* FigureSvg::find(std::string_view id) const {
     return nullptr;
 }
 
+// All fills and lines take the one colour, lines grow by the width, and opacities go.
 std::string FigureSvg::silhouette(std::string_view body, std::string_view colour, float width) {
     std::string out = markup("<g stroke=\"", colour, "\" stroke-width=\"", width, "\" stroke-linejoin=\"round\">");
     size_t done = 0;

@@ -187,7 +187,7 @@ std::vector<std::string> Motions::names(std::string_view family) const {
     for (const Family& one : families) {
         if (one.name != family) continue;
         for (const Motion& motion : one.motions) all.push_back(motion.name);
-        for (const std::string& name : one.like.empty() ? all : names(one.like))
+        for (const std::string& name : names(one.like))
             if (std::find(all.begin(), all.end(), name) == all.end()) all.push_back(name);
         break;
     }
