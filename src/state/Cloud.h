@@ -18,7 +18,7 @@ struct cloudSaver {
     int onlyID = 0;
     double lasttodayFu1Fu2Tick = 0;
     int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;
-    double lastEnterTick = 0;  // the next two: of the first copy map
+    double lastEnterTick = 0;  // this and the next: of the first copy map
     int todayFightTimes = 0;
     Dict<int, int> dicHeroMingZuo;
     Dict<int, shengbin> dicShenBin;
@@ -64,7 +64,7 @@ struct cloudSaver {
     // older ones behind it. When the newest is taken back, what it replaces goes behind them: so all come round again.
     void convertToGame(bool takesBack = false) const;
     static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
-    // What the server pays is booked there once, to whichever save it reaches. Beside each replaced save lies what it has
+    // What the server pays is booked once on its side, to whichever save it reaches. Beside each replaced save lies what it has
     // missed since, and comes into kMissed with it; so does what the cloud's copy has missed.
     static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals", *kMissedByCloud = "dealsSinceUpload";
     static List<std::string> missing();  // the files that list what each save has missed

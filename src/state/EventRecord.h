@@ -10,7 +10,7 @@ inline int charJingJie = 0;                            // realm tier 1 to 10, ke
 const huanjingBuff& getCurJingJieHuanJingBuff();
 inline int getCurJingJieHuanJingBuffId() { return getCurJingJieHuanJingBuff().id; }
 inline bool borrowedBodyHelps() { return getCurJingJieHuanJingBuff().hate_multiply > 1; }
-inline constexpr int kIllusionRealm = 11;              // realm level: before it they beat even most borrowed bodies
+inline constexpr int kIllusionRealm = 11;              // realm level: before it the realm's bosses beat even most borrowed bodies
 
 bool isShouTong(const huanjingData& record, int copyMap);          // never won
 bool isFirstKillonToday(const huanjingData& record, int copyMap);  // not won today
@@ -33,7 +33,7 @@ void clearFuLongHate(huanjingData& record, int difficulty);
 bool isGetRaward(const huanjingData& record, int difficulty, int position);
 void addGetAward(huanjingData& record, int difficulty, int position);
 constexpr int kDragonCopy = 970;        // the copy map of all three dragons
-bool dragonPays(int difficulty);                       // 1 or 2: not felled yet, by one who has come far enough to do it
+bool dragonPays(int difficulty);                       // 1 or 2: that dragon is not felled yet, and the player could do it
 
 // ---- Today's tasks of the season pass. Each of these first empties yesterday's.
 txzTask& passTasks(huanjingData& record);              // made when there are none

@@ -100,7 +100,7 @@ struct GameRuning {
     int skillBulletAlpha = 0;               // 1: skills are see-through
     int closeHp = 0;                        // 1: no numbers fly up
     bool bCloseShouDongUpgrade = false;     // hero 15: perks are not chosen by hand
-    int damageList = 0;
+    int damageList = 0;                     // 1: hits wait for the monster's next frame; no screen sets it
     float skillAlpha = 1;
 
     // ---- Battle under way --------------------------------------------------------------------------------------

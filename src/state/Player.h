@@ -19,7 +19,7 @@ bool hasEquipXinfa(const GameRuning& game, int id);    // the mind art is worn
 float getEquipXinFaAtton(const GameRuning& game, int id);  // its value; 0 when it is not worn
 bool getHasEquipedInBeiBao(const GameRuning& game, int id);  // the divine weapon is worn beside the main one
 int GetNpcAttrValue(const npcInfo& npc, int attType);  // what a disciple's experiences and fate changes add
-double getShenTongEffect(const npcInfo& npc, int id, int index);  // a value of an art that it knows; 0 without it
+double getShenTongEffect(const npcInfo& npc, int id, int index);  // a value of an art that the disciple knows; 0 without it
 
 inline int farthestRealm(const GameRuning& game) { return std::max(game.lv, game.danyaoSys.dissolvedFrom); }
 

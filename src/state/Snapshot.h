@@ -5,10 +5,10 @@
 
 // The snapshot of a battle, `game.recoveing`.
 
-// Why a battle can't be built up again from one; null: it can. Boss stages, rooms, towers and maps with a manager can't. The
+// Why a battle can't be built up again from its snapshot; null: it can. Boss stages, rooms, towers and maps with a manager can't. The
 // newcomer's first battle can once it is won: only its result is left.
 const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon = false);
-bool hasLostItsBoss();                 // it is won, and only the result was not told yet
+bool hasLostItsBoss();                 // the battle is won, and only its result was not told yet
 void noteEntry();                      // a battle was paid for: if the game ends before its first snapshot, it begins anew
 void forgetSnapshot();                 // that battle is over: nothing brings it back
 

@@ -35,7 +35,7 @@ private:
     };
 
     size_t place(int id) const {  // where the key is, or would go
-        size_t at = (uint32_t(id) * 2654435769u >> 16) & mask;
+        size_t at = (uint32_t(id) * 2654435769u >> 16) & mask;  // a hash that scatters ids that follow each other
         while (slots[at].key != id && slots[at].key != kFree) at = (at + 1) & mask;
         return at;
     }

@@ -158,7 +158,7 @@ struct AttrType {
         ATTR_749920 = 749920,
         ATTR_749921 = 749921,  // second look of the wolf companion
         ATTR_749930 = 749930, ATTR_749938 = 749938,
-        ATTR_752101 = 752101,  // of the natal sword: never in tenths
+        ATTR_752101 = 752101,  // of the natal sword: whole, also where its row counts in tenths
         ATTR_752201 = 752201, ATTR_752301 = 752301, ATTR_752401 = 752401, ATTR_752501 = 752501, ATTR_753101 = 753101,
         ATTR_759901 = 759901, ATTR_759910 = 759910, ATTR_759916 = 759916, ATTR_759938 = 759938, ATTR_759940 = 759940,
         ATTR_759947 = 759947,

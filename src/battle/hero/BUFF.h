@@ -16,7 +16,7 @@ struct BUFF {
         BINGDONG = 8,                  // frozen
         ZHANGQI = 14,                  // miasma
         HUOZHONG = 4,                  // fire seed
-        YINGRUO = 15,                  // feeble: what harms, harms twice
+        YINGRUO = 15,                  // feeble: harmful buffs come twice
         SHANDIAN = 13,                 // lightning
         XUNLEI = 16,                   // swift thunder
         HONGLIAN = 17,                 // red lotus
@@ -26,7 +26,7 @@ struct BUFF {
         ZENGSHANG = 22,                // more damage
         XUANYUN = 23,                  // stunned
         LVXING = 24,                   // journey
-        BUFF2021 = 25,
+        BUFF2021 = 25,                 // eternal day: more damage from the tenth minute on
         BUFFREDUCESPEED = 26,          // slow
         ZHENNU = 27,                   // fury
         MIANSHENG = 43601,             // spun in silk

@@ -16,28 +16,28 @@ public:
     Ref<::charStatus> charStatus;
     Ref<NpcStatus> npcStatus;
 
-    // ---- Adding. `hate` is the stack's damage value, the extra time is in seconds. Many at once are the same as one
-    // after the other, and for sword qi much faster.
+    // ---- Adding. The extra time is in seconds; `hate` is kept with the stack and used by no rule: 0 will do. Many at once
+    // are the same as one after the other, and for sword qi much faster.
     void addBuff(int id, int64_t hate, float attonContinueTime, const Shared<npcInfo>& npcinfo, const Ref<monsterStatus>& monsterinfo, int count = 1);
 
     // ---- Removing: the oldest go first
     bool removeBuff(int id, int num);                      // false, and nothing goes, when there are fewer
     void clearBuff(int id);
-    void removeBuffForBoss(int num);                       // from each buff that has more than that
+    void removeBuffForBoss(int num);                       // from each buff that has more stacks than that
     bool removeBuffFromMonster(int id, const Ref<monsterStatus>& monster);  // what that monster applied
     void clearAll();
 
     // ---- Asking
     int getBuffNum(int id) const { return id == BUFF::TONGGUANG ? getBuffFromDifferentMonster(id) : numbers.get(id); }
-    int getBuffFromDifferentMonster(int id) const;         // sources; all stacks without one count as one more
+    int getBuffFromDifferentMonster(int id) const;         // monsters that applied it; all stacks by nobody count as one more
     const buff* getBuff(int id) const;                     // the oldest stack; null when there is none
     const buff* getLastBuff(int id) const;
     const BuffStacks& getAllBuff() const { return dicAllBuff; }
     int getBuffTypeNum() const { return dicAllBuff.count(); }  // also those that ran out
     int getAllDebuffLayerCount() const;                    // stacks of all buffs, whatever their kind
     int getDebuffCount() const;                            // buffs that harm, also those that ran out
-    bool hasContinueEffetBuff() const;                     // one that hurts again and again
-    static bool hasEffectHate(int id);                     // whether its stacks do
+    bool hasContinueEffetBuff() const;                     // the unit has a buff that hurts again and again
+    static bool hasEffectHate(int id);                     // the stacks of this buff hurt again and again
     static bool hasEffectHate(const buff& bf) { return hasEffectHate(bf.id); }
     static int64_t getZhuoShaoHate();                      // damage of a burn
 
@@ -54,11 +54,11 @@ public:
     // ---- Time: BuffTicks.cpp
     void frame() override;
     void onBuffEnd(int buffid);                            // the time of a stack is up
-    void addYiShangNum(int buffid, int ticks = 1);         // of damage; on a boss they turn into YISHANG
+    void addYiShangNum(int buffid, int ticks = 1);         // counts ticks of damage; on a boss they turn into YISHANG
     bool isBoss() const;
 
     // ---- Effects that show buffs on the unit: BuffEffects.cpp
-    void onChangeBuff(bool bmust);                         // brings them in step with the buffs: now, or if it is time again
+    void onChangeBuff(bool bmust);                         // shows what the unit has now; without `bmust` only now and then
     void addBuffPre(int id);                               // on a monster
     void addBuffPreNPC(int id);
     void addBuffPreChar(int id);                           // on the hero
@@ -66,7 +66,7 @@ public:
     void removeBuffPreChar(int id) { removeBuffPre(id); }
     bool hasBuffPre(int id) const;
     bool hasBuffPreChar(int id) const { return hasBuffPre(id); }
-    void freshBuffPre(int id);                             // tells it how many stacks there are
+    void freshBuffPre(int id);                             // tells the effect how many stacks there are
     void removeAllBuffPre();
     void removeAllBuffPreCharStatus() { removeAllBuffPre(); }
 
@@ -100,11 +100,11 @@ private:
     float unspent = 0;                 // s of frames that no stack has felt yet
     float nextTick = 0;                // of damage, in those seconds
     double nextEnd = 0;                // of a stack, in serverTime (ms)
-    bool isDue = false;                // something came that the two don't know
+    bool isDue = false;                // something came that nextTick and nextEnd don't reckon with
     Dict<int, int> addYiShangNumDic;   // by buff: ticks of damage on a boss that wait to become YISHANG
     double lastChangeBuffTick = 0;     // serverTime (ms) of the last look at the effects
     std::vector<Effect> dicBuffPre;
-    bool effectsLate = false;          // a buff came or ran out since then
+    bool effectsLate = false;          // a buff came or ran out since the last look
 };
 
 // Fire seeds and burns burst: damage around, as hero 6 and mind arts make it.

@@ -8,7 +8,7 @@ class monsterStatus;
 struct buff {  // one stack
     int id = 0;
     double addTick = 0;                // serverTime (ms) when it was added or last refreshed
-    int64_t hate = 0;                  // damage value, by whoever added it
+    int64_t hate = 0;                  // as whoever added it said; used by no rule
     double lastHitHate = 0;            // s towards its next tick of damage
     float attonContinueSeconds = 0;    // on top of the buff's own duration
     Shared<npcInfo> npc;               // the disciple whose skill applied it, or none
@@ -19,7 +19,7 @@ struct buff {  // one stack
 };
 
 // The stacks of one buff, oldest first. Equal ones that follow each other are one entry with a count: sword qi may
-// reach two million. It may change while it is walked: what is gone only counts 0 until the walk is over.
+// reach two million. The list may change while it is walked: an entry that has gone only counts 0 until the walk is over.
 class Stacks {
 public:
     int id = 0;
@@ -47,7 +47,7 @@ public:
         int dropped = 0;
         ++walks;
         for (size_t i = runs.size(); i-- > first;) {
-            if (!runs[i].count || !test(runs[i].stack, runs[i].count) || i < first) continue;
+            if (!runs[i].count || !test(runs[i].stack, runs[i].count) || i < first) continue;  // i < first: the test cleared all
             dropped += runs[i].count;
             drop(runs[i]);
         }
@@ -66,12 +66,12 @@ private:
     void drop(Run& run);
     void tidy();
     std::vector<Run> runs;
-    size_t first = 0;                  // those before it are used up
+    size_t first = 0;                  // runs before this one are used up
     int total = 0, walks = 0;
     bool holes = false;
 };
 
-// A unit's buffs in the order in which they came; a new one takes the place freed last. A warm one allocates nothing.
+// A unit's buffs in the order in which they came; a new one takes the place freed last, so a unit that is used again allocates nothing.
 class BuffStacks {
 public:
     Stacks* find(int id) const {

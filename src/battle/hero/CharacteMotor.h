@@ -17,7 +17,7 @@ public:
     Vec2 movDir2d;                     // the same
     Vec2 target;                       // the stick itself
     bool isMoveing = false;
-    bool isMovtoRight = false;         // it looks that way
+    bool isMovtoRight = false;         // the hero looks to the right
     Vec2 moveTargetPos;                // what the others of a co-op battle were told
     float lastPickDropTick = 0;        // on the battle clock
     Dict<int, int> pickDropItems;      // unused

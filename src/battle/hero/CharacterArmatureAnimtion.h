@@ -20,7 +20,7 @@ class CharacterArmatureAnimtion : public Component {
 public:
     Ref<Figure> armatureComponent;
     Ref<FrameAnimator> frameAnim;          // of characters without a figure
-    Ref<charStatus> charInfo;              // the hero sets both
+    Ref<charStatus> charInfo;              // of the hero, who sets this and isPlayer
     bool isPlayer = false;                 // a hero, also another player's
     bool isRight = true;                   // faces right
     bool isMovtoRight = false;             // the hero moves to the right, wherever it looks
@@ -48,7 +48,7 @@ public:
     void BackRunAnimation();
     void DieAnimation();
 
-    void RandomAttack();                   // draws the kind of the next one
+    void RandomAttack();                   // draws the kind of the next attack
     void ContinuousAttack();
     void BoneMaskRun_attack();             // attacks with its arms while its legs run on
     void RunAttactAnimation(bool isSkillWUJILookat);  // the same, or backwards when it looks where it doesn't go
@@ -63,11 +63,12 @@ public:
     void RemoveDBEventListener();
     void AddDBEventListener_Bianshen();    // of a transformed boss
     void RemoveDBEventListener_Bianshen();
-    void addEventListener(Component& owner, std::string_view name, std::function<void(std::string)> listener);  // in its place, told at the end
+    // Takes the place of that return, and is called when an animation has ended.
+    void addEventListener(Component& owner, std::string_view name, std::function<void(std::string)> listener);
     void StandAnim();
     void StandAnim_Bianshen();
 
-    // ---- Facing. The first two are for moving: not while it is locked.
+    // ---- Facing. The first two are for moving: a locked character doesn't turn.
     void LoaclAtRight();
     void LoaclAtLeft();
     void LookatRight();
@@ -81,7 +82,7 @@ public:
     void Flash();                          // it was hit
     void setBinDoing();                    // the tint of ice
     void justResetColor();
-    void setAlpha(float a);
+    void setAlpha(float a);                // a grey outline; the value is only kept
     float getAlpha() const { return currentAlpha; }
     void hideAnimtion(bool bshow);
     void changeSlot(std::string_view skin);  // "slot:drawing,slot:drawing"

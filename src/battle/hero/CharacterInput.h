@@ -10,7 +10,7 @@ public:
     Ref<CharacteMotor> chMotor;
     bool isAllowControl = true;        // off while something else moves the hero
 
-    bool IsCompterAllowControl() const;  // something else does
+    bool IsCompterAllowControl() const;  // the player may not move the hero now
     void JoystickMove(Vec2 stick);
     void JoystickMoveEnd();
 

@@ -12,9 +12,9 @@ public:
     virtual bool sendHeroDie(int maxHP) = 0;                       // false: nobody was reached
     virtual void sendBossReduceHp_netSync(double) {}               // damage done to the shared boss since the fight began
     virtual int bossStage() const { return 0; }                    // where the room's boss is fought; 0: nowhere
-    virtual float secondsBefore() const { return 0; }              // on this battle's clock, until he came back to it
+    virtual float secondsBefore() const { return 0; }              // s of the battle before the player came back to it; 0: he never left
     virtual void placeHeroes() {}                                  // the battle is set up: the others join
-    virtual void pickBossSkill(int) {}                             // 10 or 11 is due: the master aims it and tells all
+    virtual void pickBossSkill(int) {}                             // boss skill 10 or 11 is due: the room's owner aims it and tells all
     virtual void sendEndFight() {}                                 // the player leaves the won battle
     virtual void LeaveRoom() {}
 

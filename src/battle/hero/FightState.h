@@ -19,7 +19,7 @@ struct FightState : OncePerFight {
     bool buff57Start = false;   // no damage, once a minute
     double lastBuff57Tick = -3600000;  // server
     int buff59overLay = 0;      // bursts ready; one for each elite
-    bool buff60Start = false;   // 5 s of strength after one
+    bool buff60Start = false;   // 5 s of strength after such a burst
     int buff53OverLay = 0, buff65OverLay = 0;  // stacks of attack and of cooldown
     bool isBuff67Got = false;   // speed until the next hit
     bool isBuff69Got = false;   // defence for 3 s after a hit
@@ -40,12 +40,12 @@ struct FightState : OncePerFight {
     float lastStartMingzuo35Tick = 0;     // fly: its ten seconds of heals
     int MingZuo35HPRecoveTimes = 0;       // given in them
     float lastHero18StartbianShen = 0, lastHero18BianShenTick = 0, lastHero20BianShenTick = 0;  // fly: changes of form
-    int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // towards the next mark of hero 20
+    int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // soul demons gained and stacks laid on anybody, towards hero 20's next ember
     double totalBossHateOnHero20 = 0;     // unused
     bool hasUserHero20sKill = false;      // its full-screen strike was used
     // ---- Skills and weapons
     int youbeiwuhuanSkillId = 0;          // divine ability that mind art 41605 drew; 0 none
-    bool b25MinHate100 = false, b50MinHate100 = false;  // late in a fight damage grows 100 and 10 times
+    bool b25MinHate100 = false, b50MinHate100 = false;  // bosses take 100 times the damage after 25 minutes, and 10 times that after 50
     Ref<Object> obj40604FangHuZhao;       // shield of skill 40604
     int skill40910KillNumberCD = 0;
     float lastMiaoShaTick = 0;            // last instant kill

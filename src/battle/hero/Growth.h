@@ -5,7 +5,7 @@
 
 class FightCtrl;
 
-// How what the player has raised reaches the battle, down to the smallest level.
+// How all that the player has raised reaches the battle: also what is less than a whole point.
 
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
 

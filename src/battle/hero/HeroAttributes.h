@@ -9,7 +9,7 @@ struct skillConfig;
 
 struct qiLingFightData {  // special power of the spirit in the ring
     int attrId = 0;       // its row
-    float Y = 0, X = 0, Z = 0;
+    float Y = 0, X = 0, Z = 0;  // the row's values, in this order
 };
 
 // What the hero is worth: the base values, the attribute tables with the builders that fill them from the player's
@@ -40,7 +40,7 @@ struct HeroAttributes {
     std::optional<::qiLingFightData> qiLingFightData;
     AttrGraph coreAttGraph;
 
-    // ---- What else the values depend on; a plain one has none of it
+    // ---- What else the values depend on; outside a battle nearly all of it is unset
     bool deplayerShenBinSkilling = false;  // the divine weapon's skill is on
     float lastMoveTick = 0;                // engine time, s
     bool hero11StatusIsA = true;           // first stance of hero 11

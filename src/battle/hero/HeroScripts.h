@@ -13,7 +13,7 @@ class GuardSwords {
 public:
     virtual ~GuardSwords() = default;
     int nCurJianNumber = 0;            // left
-    virtual void reduceJian() = 0;     // one less, never below 0
+    virtual void reduceJian() = 0;     // one sword less, never below 0
 };
 
 // Armour that breaks in place of a monster's touch: skill 140101.
@@ -52,7 +52,7 @@ public:
     virtual void HuaXing() = 0;        // at most every ten seconds
 };
 
-// An effect that stands for some seconds and acts again and again. What it doesn't get stands in its template.
+// An effect that stands for some seconds and acts again and again. Numbers that its maker doesn't set stand in its template.
 class StandingEffect {
 public:
     virtual ~StandingEffect() = default;

@@ -17,7 +17,7 @@ Step actByConstellation2(charStatus& hero);
 void actEachSecond(charStatus& hero);
 
 // Timers that add up the steps in which they are asked, and then start anew.
-inline bool passes(float& sum, float period) {  // beyond it
+inline bool passes(float& sum, float period) {  // a sum equal to the period is not enough
     sum += Time::delta();
     return sum > period && (sum = 0, true);
 }

@@ -8,7 +8,7 @@
 class Joystick : public Component {
 public:
     static constexpr float kReach = 60;      // canvas units to full tilt
-    static constexpr float kAtRest = 0.15f;  // share of it that still counts as the middle
+    static constexpr float kAtRest = 0.15f;  // share of a full tilt that still counts as the middle
     Event<Vec2> moved;                       // each frame while it is tilted; at most 1 long
     Event<> released;                        // also when it is hidden
 

@@ -16,6 +16,6 @@ struct GiftName {
 const GiftName& nameOf(Gift gift);
 List<std::pair<Gift, int>> giftsOf(const mingZuo& point);  // with their values
 
-int gift(Gift wanted);                 // its value, of the highest point that gives it: 1 where none is named; 0: he hasn't it
-bool anyHeroGives(Gift wanted);        // also one who isn't played; of a point that gives just this
+int gift(Gift wanted);                 // its value at the highest point that gives it, 1 where the table names none; 0: the hero lacks it
+bool anyHeroGives(Gift wanted);        // also a hero who isn't played; only points that give nothing else count
 int playedMingZuoLv();

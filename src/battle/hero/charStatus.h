@@ -34,7 +34,7 @@ public:
     Ref<newFabaoSkill> fabaoExSys;          // extra skills of treasures
     Ref<Slider> bloodSlider, fuNengSlider1, fuNengSlider2;
 
-    // ---- Scripts and helpers of this fight; none without them
+    // ---- Scripts and helpers of this fight; none while the hero has no such skill
     SkillRef<GuardSwords> xf41904;               // shield swords of mind art 41904
     SkillRef<GuardSwords> shentong110;           // circling swords
     SkillRef<HitAnswer> shentong111;
@@ -93,7 +93,7 @@ public:
     void made() override;
     void step() override;                   // charStatusTick.cpp
 
-    // ---- Small ones: charStatus.cpp
+    // ---- Small functions: charStatus.cpp
     Ref<simpleSkillSystem> getSksys() const { return sksys; }
     Ref<simpleSkillSystem> getSkillSytem() const { return sksys; }
     Ref<newFabaoSkill> getFaBaoExSkill() const { return fabaoExSys; }
@@ -140,8 +140,8 @@ public:
     void OnDamagePerSecond(float poisonDamageSpeed);            // percent of the hit points, scaled by the caller's time
     void heal(float points);                // up to the maximum; nothing once it is defeated
     void RestorePercentHp(float restoreHpSpeed);
-    void onAddYaoJianMo();
-    void onAddHPForHero3();
+    void onAddYaoJianMo();                  // heals 1 %
+    void onAddHPForHero3();                 // heals 2 %
     void setHp(float newHp);                // only refreshes the bar
     void Hero7FangHuZhaoBaoZha();           // the cover of hero 7 bursts
     void strongOnGuide();                   // the newcomer's rescue
@@ -161,7 +161,7 @@ public:
 
     // ---- Timed effects and hooks
     void walkDuZhaoZe();                    // hero 7 leaves a poison cloud
-    void checkSiXiangType();
+    void checkSiXiangType();                // once a second: what hero 7's symbol does
     int getCurHero7SiXiangType() const { return curHero7SiXiangType; }
     void onKill50Monter();
     void onKill200Monter();

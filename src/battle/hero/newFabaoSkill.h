@@ -19,7 +19,7 @@ public:
     List<fabaoExSkill> takeSkills() { return std::exchange(lstFaBaSkill, {}); }  // none is cast any more
     void addKillMonster();
     void addHate();
-    void doSkill(int skillid);         // ids that it doesn't know do nothing
+    void doSkill(int skillid);         // an id without a row in its tables does nothing
     bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, 0) > 0; }  // the formation stands
 
     void frame() override;

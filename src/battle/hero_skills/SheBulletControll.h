@@ -13,7 +13,7 @@ public:
 
 private:
     Ref<Object> target;
-    Vec2 destination;                  // where it was lately
+    Vec2 destination;                  // where the target was lately
     float moveSpeed = 0;               // units a second
     float circleAngle = 0;             // degrees beside the way there
     float updateDestination = 0;       // s since the last look

@@ -2,7 +2,7 @@
 #include "battle/hero/ShenBinSkill.h"
 #include "battle/skills/IPlayerSkill.h"
 
-// Bullets in a circle about the caster's middle, which turns as he walks.
+// Bullets in a circle about the caster's middle, which goes with him and turns.
 class CirclingBullets : public IPlayerSkill {
 protected:
     void lay(int number, float distance, std::string_view bullet = {});  // units from the middle

@@ -17,7 +17,7 @@ protected:
     }
 };
 
-class SkillFeiDaoHero1 : public WalkingDaggers {       // so many, one after another
+class SkillFeiDaoHero1 : public WalkingDaggers {       // as many as the skill has bullets, one after another
 public:
     void onJumpEnd() {                 // for the end of a leap: the hero's figure goes back to its stance
         CharacterArmatureAnimtion& figure = *hero().characteAnimation;

@@ -48,7 +48,7 @@ public:
     // ---- Battle log, damage records, pools
     Ref<Text> txtLog;
     Ref<Button> btnClearLog, btnLogCopy;
-    Ref<Button> btnHateRecode, btnSwitchHate;          // the second one: totals or a second's
+    Ref<Button> btnHateRecode, btnSwitchHate;          // the second button: damage in all, or a second
     Ref<Object> panelHateRecode, listHateRecodeContent;
     Ref<Toggle> togHateRecode;
     Ref<Button> btnBulletTongJi;
@@ -176,7 +176,7 @@ public:
     void showLeaveEquipCopyTime(int times);            // s
     void showEquipCopyWin();
     void freshCollectBag(const Dict<int, ItemInfo>& items);
-    void freshCollectBag(const ItemInfo& info);        // one of them changed
+    void freshCollectBag(const ItemInfo& info);        // one kind changed
     void freshCollectPoint(int normalCount, int plusCount);
     void hideSelectZLDG_ZLS();
     void ShowGuildFightInfo();

@@ -20,8 +20,8 @@ public:
     Ref<Toggle> togZhengDong, togJieNeng;              // vibration; 30 frames a second
     Ref<Toggle> togSpeedSelectEntries;                 // quick choice of perks
     Ref<Toggle> togClosePiaoXue;                       // no numbers fly up
-    Ref<Toggle> togSkillalpha;                         // bullets are see-through,
-    Ref<Slider> alphaSlider;                           // so much
+    Ref<Toggle> togSkillalpha;                         // bullets are see-through
+    Ref<Slider> alphaSlider;                           // how much they are
     Ref<Object> iniftips;                              // note for the endless mode
     Ref<Text> txtStage;
 

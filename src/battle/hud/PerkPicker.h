@@ -31,7 +31,7 @@ public:
     Ref<Image> rootimage;                  // the panel's frame
     Ref<Object> txtTextTips;               // hint before the fight with a disciple
     Ref<Button> btnRestButton;             // deals new cards
-    int resettimes = 0;                    // so often since the last choice
+    int resettimes = 0;                    // how often new cards were dealt since the last choice
     int curSelectTimes = 0;                // choices since the panel was made
     Tween doT;                             // of the frame's size, when it comes in
 
@@ -44,7 +44,7 @@ protected:
     void open(std::string_view sound);
     void deal(const Offer& offer);
     void offer(const Offer& cards);        // these wait for his choice, also when the game ends meanwhile
-    bool goOn();                           // with those that wait; false: none do
+    bool goOn();                           // with offers that wait; false: there are none
     void apply(const entries& perk, bool gift = false);
     void stay();                           // for the next choice
     void leave();

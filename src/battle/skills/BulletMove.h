@@ -14,7 +14,7 @@ public:
     void hidden() override { speed = 0; }
 
 private:
-    float angle = 0;                   // of the last step: few bullets turn, and a sine is dear
+    float angle = 0;                   // of the last step, with its `way`: few bullets turn, and a sine takes long
     Vec2 way{1, 0};
 };
 
@@ -43,4 +43,3 @@ public:
     void step() override;
     void hidden() override { speed = 0; }
 };
-

@@ -61,7 +61,7 @@ public:
     static constexpr int rank = Rank::Movers;
     Ref<Collider> box2D;
     float interValOpen = 1;            // s
-    float lastOpenTick = 0;            // s since then
+    float lastOpenTick = 0;            // s since it was last on
     FIELDS(box2D, interValOpen)
     void step() override;
 };
@@ -81,4 +81,3 @@ public:
     FIELDS(fx_boomName)
     void touched(const Touch& touch) override;
 };
-

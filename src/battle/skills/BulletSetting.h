@@ -32,6 +32,6 @@ void setBullet(Object& go, Object& fromGo);                                     
 void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);
 void setBullet(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
 void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);           // with the attributes of the disciple
-void showSide(Object& go, const NpcStatus& npc);                                   // an enemy's turns red; the two above do it
+void showSide(Object& go, const NpcStatus& npc);                                   // an enemy's bullet turns red; the two above call this
 
 }  // namespace BulletSetting

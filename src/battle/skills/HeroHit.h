@@ -26,7 +26,7 @@ charStatus* fightHero();                       // null outside a battle
 
 int zoneCritical(const skillConfig* skill, int ofSwords);  // percent, for hits that are not a bullet's
 
-// Constellations 4 and 8: some hits by water and by talismans come twice.
+// Heroes 4 and 8 have a gift by which some hits by water and by talismans come twice.
 bool repeatsSome();
 bool isWater(const skillConfig* skill);
 bool isTalisman(const skillConfig* skill);

@@ -64,8 +64,8 @@ public:
     void TrailDelay(float nailActiveDelay);
 
     // ---- Chained lightning: bulletLink.cpp
-    // A bolt to the target, or to any enemy in range, that jumps on every jumpDelay ms to one that it has not struck.
-    // onHate hears of each. It starts at once.
+    // A bolt to the target, or to any enemy in range, that then jumps maxLinkNum times (1: never), every jumpDelay ms to one that
+    // it has not struck. onHate hears of each. It starts at once.
     using Struck = std::function<void(Object&)>;
     void lightingLink(const Ref<Object>& startOBJ, float researchRange, int jumpDelay, int maxLinkNum, const Ref<Object>& targetOBJ,
                       bool unableWhileNoTarget, Struck onHate = {});

@@ -35,10 +35,10 @@ Object* getClosestTarget(const Object& center, std::string_view Tag, float radiu
                          const List<Ref<Object>>& blockedList = {});
 void RandomizeTrailColors(Object& obj);                // of its trail "particle/Nail"
 
-Vec2 FindTangentPoint(Vec2 point, Vec2 lineDirection); // its mirror image
+Vec2 FindTangentPoint(Vec2 point, Vec2 lineDirection); // the point's mirror image
 inline Vec2 pointRotateWithPoint(Vec2 point, Vec2 center, float angle) { return center + (point - center).turned(angle); }
 inline Vec3 pointRotateAroundLine(Vec3 pointA, Vec3 linePointB, float angleDegrees) { return pointA.turned(linePointB, angleDegrees); }
-Vec3 pointMoveToLine(Vec3 point, Vec3 lineDirection, float speed);  // that share of the way
+Vec3 pointMoveToLine(Vec3 point, Vec3 lineDirection, float speed);  // speed: share of the way
 
 inline void delay(Component& owner, std::function<void()> action, float seconds) { owner.after(seconds, std::move(action)); }
 

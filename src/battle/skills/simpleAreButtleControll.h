@@ -11,7 +11,7 @@ public:
 
     std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
     float checktick = 0;               // s from one strike to the next; 0: every step
-    float flyTimes = 0, lastCheckTick = 0;     // s since it was made; then
+    float flyTimes = 0, lastCheckTick = 0;     // s since it was made: now, and at the last strike
     Ref<Collider> circleCollider2D;    // none: it never strikes
     float baseRadiusLen = 0;           // units, at scale 1
     float radiusLen = 0;               // units now
@@ -23,7 +23,7 @@ public:
     Ref<NpcStatus> npcSta;
     int reduceMoveSpeed = 0;           // percent, again with every strike
     int buff = BUFF::NONE;             // for everyone it strikes
-    int buffHate = 0;                  // given with it
+    int buffHate = 0;                  // kept with the buff; used by no rule
     const shenbing_skillInfo* shenBinSkillInfo = nullptr;
     float lastCallBackTick = 0;        // engine time
     float callBackInterval = 0;        // s between two calls of callback; 0: every hit
@@ -53,5 +53,5 @@ private:
         int reduceMoveSpeed = 0, buff = 0, buffHate = 0;
     };
     Made asMade;
-    uint32_t use = ~0u;                // of its object, that this state belongs to
+    uint32_t use = ~0u;                // the number of its object's use to which this state belongs
 };

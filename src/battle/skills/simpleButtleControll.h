@@ -22,11 +22,11 @@ public:
 
     // ---- Buffs for whom it hits
     int buff = BUFF::NONE, buff1 = BUFF::NONE;
-    int64_t buffHate = 0, buffHate1 = 0;       // given with them
-    Shared<npcInfo> buffFromFightNpc;  // the disciple whose they are
+    int64_t buffHate = 0, buffHate1 = 0;       // kept with the buffs; used by no rule
+    Shared<npcInfo> buffFromFightNpc;  // the disciple whose skill gives them
     int addbuffLay = 0, addbuffLay1 = 0;       // stacks a hit; below 1: one
-    List<int> listBuffRand;            // drawn from
-    int randBuffTimes = 0;             // so often a hit
+    List<int> listBuffRand;            // buffs of which some are drawn at each hit
+    int randBuffTimes = 0;             // how many
     List<int> listBuffToAdd;           // one stack of each
 
     // ---- Listeners
@@ -95,5 +95,5 @@ private:
         int64_t hate = 0;
     };
     Made asMade;
-    uint32_t use = ~0u;                // of its object, that this state belongs to
+    uint32_t use = ~0u;                // the number of its object's use to which this state belongs
 };

@@ -51,7 +51,7 @@ public:
     // ---- Fusion: a skill becomes its fused form once the perk for it was taken
     bool CanSkillHeCheng(const skillConfig& skillconfig) const;  // by the first of two ways
     bool skillHeCheng(const skillConfig& skillconfig);
-    int fusesInto(int skillId) const;          // once it is over; 0: no perk for it was taken
+    int fusesInto(int skillId) const;          // the fused skill, once its casts are over; 0: no perk for it was taken
     static int otherFusion(int perk);          // the perk that fuses the same skill into another one; 0: there is none
     bool isFusedOtherwise(int perk) const;     // the perk for the other fusion was taken
 

@@ -4,8 +4,8 @@
 
 // Taking pills. What those that last bring each second is credited by state/service/Accrual.h.
 
-constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; others work for hours, but for three pills
-constexpr int kStaminaPill = 55112, kDissolvingPill = 55555;  // all others bring cultivation
+constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; other pills work for hours, but for three
+constexpr int kStaminaPill = 55112, kDissolvingPill = 55555;  // two of the three: all others bring cultivation
 
 struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
@@ -14,7 +14,7 @@ struct PillTaken {
 std::string questionBefore(int pill);                  // what he has to agree to before he takes it; mostly empty
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or ten if he has as many; of some no more than the day allows
-List<int> pillsInBag();                                // first what brings the most cultivation at once: a mark has to be in sight
+List<int> pillsInBag();                                // first what brings the most cultivation at once, so that its mark is in sight
 bool bringsCultivation(int pill);                      // at once, and his level isn't full
 bool pillsWait();                                      // one in the bag would bring some
 

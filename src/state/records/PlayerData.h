@@ -149,7 +149,9 @@ struct PlayerData {
     Dict<int, int> techTreeStudyDic;              // nodes studied
     Dict<int, int> gotItemRecodeDic;              // goods ever gained
     int curTaskId = 1, nTaskStatus = 0;           // guide task; 1: met
-    int guideOrder = 0;                           // of the guide's tasks; 1: new residents come before the quarry, 2: the lumber yard before the warehouse, 3: small goals between the dear ones
+    // Order of the guide's tasks. 1: new residents come before the quarry, 2: the lumber yard before the warehouse, 3: small goals
+    // between the costly ones.
+    int guideOrder = 0;
     Shared<dongFuMerData> merChantData;           // none until the merchant first comes
     int diaoyuPlaceId = 1, yuerItemId = 0, yuganRodId = 1;  // fishing: place, bait, rod
     int leftShiShaMinutes = 0;                    // what is left of the burning wick, s

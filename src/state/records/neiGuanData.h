@@ -16,6 +16,6 @@ struct neiGuanData {  // inner view
     double exp = 0;
     LocalTime startTime;                        // up to here time has been turned into experience
     List<nodeAttr> listTempNode;                // the six to choose from after a level-up
-    int lvUpTime = 0;                           // level-ups paid; never falls, part of the seed
+    int lvUpTime = 0;                           // level-ups paid; never falls, for it seeds the draw of nodes
     FIELDS(type1Id, type2Id, type3Id, dicSelected, exp, startTime, listTempNode, lvUpTime)
 };

@@ -10,6 +10,6 @@ void uploadSave(Component& asker, std::function<void(Upload)> done);
 // The same, by itself, after something worth keeping. It holds back after a loss (saveHasLoss) while the cloud has a copy, and
 // from one that has come further or that another device has sent since.
 void autoSaveClound(std::function<void(Upload)> done = [](Upload) {});
-void knowCloudCopy(int64_t savedAt);   // it has taken the player's place
+void knowCloudCopy(int64_t savedAt);   // the copy uploaded at that moment is now the player's save, or was made of it
 bool isFromElsewhere(const CloudInfo& cloud);  // another device has sent it since this one last sent or took a copy
 void postNpcDataToClound();            // the disciples alone

@@ -4,7 +4,7 @@
 
 // Which hero and which first treasure go into battle, what they cost, how the hero looks. Nothing here saves.
 
-int chosenHero();                                      // or who fought last: that may be one whom he only tried
+int chosenHero();                                      // for the next battle, or who fought last: perhaps a hero whom the player only tried
 
 // ---- Prices. Some heroes are only found, some belong to no shop yet.
 struct HeroPrice {
@@ -14,13 +14,14 @@ struct HeroPrice {
     std::string words() const;         // on its button: the amount, or where else the hero comes from
 };
 HeroPrice priceOf(const heroInfo& hero);
-std::string whereToFind(const heroInfo& hero);         // who isn't sold: the places that his charm's tip names
+std::string whereToFind(const heroInfo& hero);         // of a hero who isn't sold: the places that the tip of his charm names
 
 // What the player is told when he can't buy; empty: bought. What he owns already can't be bought again.
 std::string buyHero(GameRuning& game, int id);
 std::string buySkill(GameRuning& game, int id);
 
-const heroInfo* heroToChoose(const GameRuning& game);  // an advanced form, his own or for the copper that he has, while he fights as a first one; null: none
+// While the player fights as a first form: an advanced one that he owns or can buy with his copper. Null: none.
+const heroInfo* heroToChoose(const GameRuning& game);
 
 // ---- Forms of one hero: 0 is the first one, the others are its advanced forms
 bool isOpenMingZuo(int heroid);                        // has constellations

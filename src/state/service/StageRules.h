@@ -18,7 +18,7 @@ bool keepsCoins(const GameRuning& game);               // what this battle finds
 constexpr int kDummies = 3000;                         // the copy map to practise on, for no stamina
 constexpr int kFirstBattle = 9999;                     // a newcomer's, before the road
 constexpr int kBeforeOpening = 2;                      // the stage that a win leads to by way of the opening scene
-constexpr int kEndlessRoad = 88888;                    // costs none either, and pays only who falls there
+constexpr int kEndlessRoad = 88888;                    // costs no stamina either, and pays only who falls there
 
 // ---- The chest of a stage: once it is cleared, once
 inline bool isCleared(const GameRuning& game, int stage) { return stage < game.curStageID; }
