@@ -418,7 +418,7 @@ TEST_F(Monsters, TheKillingBlowMayDoMore) {
 TEST_F(Monsters, BossesSpendLivesOnSomeStages) {
     struct Case { int stage; double blow; float left; bool lives; };
     SD::monsterSkill_Dic[40] = {.id = 40, .fuhuo = 5};
-    for (const Case& c : {Case{2, 3500, 2, true}, {11, 1000, 4, true}, {1, 1000, 5, false}}) {
+    for (const Case& c : {Case{2, 3500, 2, true}, {2, 1e14, 0, true}, {11, 1000, 4, true}, {1, 1000, 5, false}}) {
         SCOPED_TRACE(c.stage);
         SD::stage_Dic[1] = {.id = 1, .bossid = Boss, .type = c.stage};
         monsterStatus& boss = spawn(Boss, {5, 0});

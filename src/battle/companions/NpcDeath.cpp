@@ -21,7 +21,7 @@ static FightCtrl& fight() { return *game.fightCtrl; }
 bool NpcStatus::spendLife() {
     MonsterFuHuoSkill* lives = isBoss() && !game.isInfiModel && fight().curStage().type == StageType::BossMap && sksys ? sksys->getFuHuoSkill() : nullptr;
     if (!lives || lives->leftFuHuoTimes <= 0) return false;
-    lives->onDie(toInt(std::min(std::abs(HP) / MAXHP, 1e6)) + 1);
+    lives->onDie(toInt(std::abs(HP) / MAXHP + 1));
     HP = MAXHP;
     freshBar(false);
     Foe(*this).tellBossBar(0);

@@ -74,7 +74,7 @@ bool monsterStatus::spendLife(double damageVal) {
     if (fight.isNetWorkCopyMap() || !isBoss() || game.isInfiModel || (type != StageType::GuildBoss && type != StageType::BossMap) || !skillSystem) return false;
     MonsterFuHuoSkill* lives = skillSystem->getFuHuoSkill();
     if (lives ? lives->leftFuHuoTimes <= 0 : !skillSystem->getHasFuHuoSkill()) return false;
-    if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP) + 1);
+    if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP + 1));
     HP = MAXHP;
     tellBoss(*this, 0);                // the bar is full again
     hero().showDamgeBox();
