@@ -55,7 +55,7 @@ void enterBattle() {
     for (const int treasure : {101, 301, 501, 801, 1301, 1601}) fight.chinfo->sksys->AddSkill(treasure);
     for (const int art : {40302, 40904, 40903, 40501}) {       // dragons, 200 swords, stars, thunder
         game.zongMenData.dicShentong[art] = game.zongMenData.dicEquipShentong[art] = 6;
-        SD::skillInfo_Dic[art].CD = 0;                         // they never pause
+        SD::skillInfo_Dic[art].CD = 0;                         // the arts never pause
         fight.chinfo->sksys->AddSkill(art);
     }
 }

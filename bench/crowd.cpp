@@ -144,7 +144,7 @@ private:
         return hit;
     }
 
-    void come(Unit& unit) {            // from the ring, as another one
+    void come(Unit& unit) {            // as a new monster, from the ring
         if (unit.body) FactroyManager::Despawn(&unit.body->object());
         monsterStatus& next = take("crowdMonster", middle + Vec2::towards(Global::RDFloat(0, 360)) * kRing).need<monsterStatus>();
         next.monsterConfig = &beast;

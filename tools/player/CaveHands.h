@@ -9,16 +9,16 @@ Object* shown(std::string_view path);
 void tap(Object& control);                             // throws when a finger could not
 void tap(std::string_view path);
 bool tapIfThere(std::string_view path);
-void pass(double seconds);                             // in long frames
+void pass(double seconds);                             // waits, by long frames: that takes less work
 void closePanels();
 
 bool tapRow(std::string_view list, const std::string& words, std::string_view button = {});  // false: no row says so
 bool tapTile(std::string_view list, int item);
-void chooseAmount(int amount);                         // of the open panel's picker, or as many as it allows
+void chooseAmount(int amount);                         // in the open panel, or as many as it allows
 
 bool select(MapThing& thing);                          // makes it the near object; false: nothing of it is in front
-bool open(script_build& building);                     // its panel, past a help page
-bool place(const BuiltDongFu& row);                    // from the build menu to free ground; false: there is none
+bool open(script_build& building);                     // opens its panel, and closes a help page that lies over it
+bool place(const BuiltDongFu& row);                    // drags one from the build menu to free ground; false: there is none
 void study(int node);
 
 }  // namespace hands

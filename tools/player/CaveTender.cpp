@@ -138,7 +138,7 @@ void houseTheHomeless() {
             if (npc->home() || beds.owners().count() >= beds.OwnerNumLimit || !open(*home)) continue;
             tap("Button_SelectNpc");
             tapRow("uiPre/list", npc->npcAttribute->Name);
-            if (Object* confirm = shown("btnConfirm"); confirm && confirm->need<Button>().pressable) tap(*confirm);  // not a namesake who has a home
+            if (Object* confirm = shown("btnConfirm"); confirm && confirm->need<Button>().pressable) tap(*confirm);  // else a namesake was chosen, who has a home
             closePanels();
         }
 }
@@ -200,7 +200,7 @@ void makeRoom(const Goods& coming) {
         if (!model().IsExceedStoreLimit(item, count) || !open(*finished({Hall})[0])) continue;
         tapTile("uiPre/list", item);
         while (model().IsExceedStoreLimit(item, count + kCarried) && tapIfThere("btnPostToOutPackage")) {}
-        tapIfThere("ItemInStoreTips/ButtonClose");     // of a thing that can't leave the cave
+        tapIfThere("ItemInStoreTips/ButtonClose");     // open still when the thing can't leave the cave
         closePanels();
     }
 }

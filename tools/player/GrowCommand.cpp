@@ -38,7 +38,7 @@ struct Plan {
         return card.type == kOnce ? 0 : card.addSkill > 0 ? 2 : 1;
     }
 
-    static constexpr int kWanted = 4;                  // from here on he asks for no other cards
+    static constexpr int kWanted = 4;                  // offered a card of this worth, he asks for no others
 };
 
 struct Mean {

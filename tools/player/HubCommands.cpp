@@ -28,7 +28,7 @@ void goHome() {
     dropTurns();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;
-    do {                                               // one frame leads to another scene, also from home
+    do {                                               // at least one frame: also from home the scene opens anew
         if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
         Player::frame();
     } while (Scene::name() != "Stage");

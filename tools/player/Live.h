@@ -6,5 +6,5 @@ class Live {
 public:
     static inline bool on = false;
     static void frame();
-    static List<std::string> flaws();                  // of all frames since it was asked last: missing pictures, unsuited words
+    static List<std::string> flaws();                  // seen since the last call: missing pictures, words that don't suit their ground
 };

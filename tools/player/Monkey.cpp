@@ -102,7 +102,7 @@ private:
 
     void planStay() {
         const bool fought = std::exchange(inBattle, bool(game.fightCtrl));
-        if (fought && !inBattle) stay = std::max(stay, 0);  // one battle may follow the other
+        if (fought && !inBattle) stay = std::max(stay, 0);  // the way home begins anew: a battle may have lain on it
         if (atHome()) stay = chance.whole(1, kLongestStay);
         if (game.fightCtrl && stay > kLongestBattle) stay = chance.whole(1, kLongestBattle);
         if (--stay < -kLongestWayHome) fail("there is no way home");

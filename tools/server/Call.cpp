@@ -11,7 +11,7 @@ std::mt19937& chance() {
 
 static int digit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
-    c |= 32;
+    c |= 32;                           // the small letter
     if (c >= 'a' && c <= 'f') return c - 'a' + 10;
     throw Refusal{400, "no url-encoded form"};
 }
@@ -31,7 +31,8 @@ static std::string decoded(std::string_view part) {
     for (size_t at = 0; at < text.size();) {
         const size_t from = at;
         const char32_t c = text::next(text, at);
-        if (c == 0 || (c == 0xFFFD && text.compare(from, 3, "\xEF\xBF\xBD") != 0)) throw Refusal{400, "no text"};
+        const bool isBroken = c == 0xFFFD && text.compare(from, 3, "\xEF\xBF\xBD") != 0;  // so bytes read that are no UTF-8
+        if (c == 0 || isBroken) throw Refusal{400, "no text"};
     }
     return text;
 }

@@ -134,7 +134,7 @@ std::string trialRecord(Call& call) {
     if (trial.total() == 0) return "noData";
     const List<Ranked> all = trialRanking(trialBand(trial.lv));
     const int place = int(std::ranges::find(all, call.id(), [](const Ranked& one) { return *one.account; }) - all.begin()) + 1;
-    int open[] = {1, 1, 1};
+    int open[] = {1, 1, 1};            // the hardest level open, by position
     std::string firsts;
     for (const int won : trial.won) {
         open[won / 10 - 1] = std::max(open[won / 10 - 1], std::min(won % 10 + 1, 4));

@@ -88,7 +88,7 @@ enum Phase { Before = 1, InProgress, After, Reward };
 int today() { return dayOf(now()); }
 int64_t momentOf(int day, int64_t time) { return day * kDay - kChinaAhead + time; }
 bool isPast(int day, int64_t time) { return now() >= momentOf(day, time); }
-int comingDay() { return today() + isPast(today(), kSettled); }  // of the round that is on, or else the next
+int comingDay() { return isPast(today(), kSettled) ? today() + 1 : today(); }  // of the round that is on, or else the next
 Phase phase() { return isPast(comingDay(), kCloses) ? After : isPast(comingDay(), kOpens) ? InProgress : Before; }
 const Round& roundOf(int day) { return rounds.get(std::to_string(day)); }
 
@@ -137,7 +137,7 @@ const Round* unclaimedRound(const std::string& account, bool isSettled = true) {
 // The round that the caller's screen shows: that of his unclaimed reward, or else the latest.
 const Round& shownRound(Call& call) {
     const Round* owed = unclaimedRound(call.id());
-    return owed ? *owed : roundOf(today() - !isPast(today(), kOpens));
+    return owed ? *owed : roundOf(isPast(today(), kOpens) ? today() : today() - 1);
 }
 
 const Fate& namedFate(Call& call) {

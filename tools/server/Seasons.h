@@ -10,7 +10,7 @@ void loadSeasons(const std::string& file);             // throws when it can't b
 List<OpenEvent> openEvents();
 bool isOpen(Event event);
 void needOpen(Event event);                            // refuses the call
-int thisRound();                                       // its first day
+int thisRound();                                       // the first day of the round that is on
 int daysLeft(Event event);                             // today included
 
 // Numbers only the days on which it is open, so that its last day is the yesterday of its next opening.

@@ -123,7 +123,7 @@ void LogicManager::dispatch(const ServerResponse& response) {
         recordOf<AnyObject>(data);
         OnBossBarBroken.raise({});
     } else if (action == "battleEnded") {
-        OnBattleEnded.raise({});       // its content is not needed, so none can keep the battle from ending
+        OnBattleEnded.raise({});       // the message's data aren't needed, so none can keep the battle from ending
         forgetRoom();
     } else if (action == "battleDataSynced") {
         OnBattleDataSynced.raise(recordOf<BattleSyncData>(data).data);

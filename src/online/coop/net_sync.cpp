@@ -116,7 +116,7 @@ public:
         if (now.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
         if (now.outcome == Outcome::Won) return net_sync::deal_BattleEnded();
         if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(clock());
-        if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
+        if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // blows before a pause
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
         isStalled() ? tellOfWaiting() : watchPartner();
     }
@@ -200,7 +200,7 @@ private:
     // himself has a bad line, and a partner who isn't heard while the line is good has lost his own.
     void noteVoice(const std::string& uid) {
         if (uid != me()) return void(now.partnerAt = Time::real());
-        if (isStalled()) now.partnerAt += Time::real() - now.echoedAt;  // his words were held up as well
+        if (isStalled()) now.partnerAt += Time::real() - now.echoedAt;  // the partner's words were held up as well
         now.echoedAt = std::max(now.echoedAt, Time::real());
     }
     bool isStalled() const { return Time::real() - now.echoedAt > kSilence; }
@@ -254,9 +254,9 @@ private:
         DamageData damage;             // the server's last word
         bool damageShown = false, livesShown = false;
         Ref<FightCtrl> fight;
-        bool placed = false, apart = false, left = false;
+        bool placed = false, apart = false, left = false;  // the heroes are on the field; have stepped aside; this player has left
         Outcome outcome = Outcome::Open;
-        double reported = 0, reportedAt = 0, walkedAt = 0;
+        double reported = 0, reportedAt = 0, walkedAt = 0;  // damage told to the server, and when; when a step was last told
         double echoedAt = 0, partnerAt = 0, toldAt = 0;  // when he last heard himself; the partner; a tip that he waits for the server
         float facing = -1;
     } now;

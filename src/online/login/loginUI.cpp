@@ -72,7 +72,7 @@ void loginUI::shown() {                                // screens of that size h
 }
 
 void loginUI::started() {
-    constexpr int kUnknownVersion = 308;
+    constexpr int kUnknownVersion = 308;               // until the host has told the real one
     if (SceneController::sceneIndex >= 0) {            // back from another scene
         object().activate(false);
         home().activate(true);
@@ -136,7 +136,7 @@ void loginUI::bindButtons() {
 // ---- Loading -----------------------------------------------------------------------------------------------------------------
 
 Task loginUI::load() {
-    struct Part { const char *path, *words; Bundle GameRuning::*kept; };
+    struct Part { const char *path, *words; Bundle GameRuning::*kept; };       // kept: for the whole game; null: by this screen
     static constexpr Part kParts[] = {{C::AB_UI_HOME, "加载主界面资源", nullptr},
                                       {C::AB_UI_SELECTHERO, "加载主界面资源", &GameRuning::selectHeroAB},
                                       {C::AB_UI_ICON, "加载图标资源", &GameRuning::iconAB},

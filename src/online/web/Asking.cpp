@@ -8,7 +8,7 @@
 
 constexpr float kUnnoticed = 1;                        // s; nobody is told of a shorter wait
 
-// What becomes of a question whose call has failed: the player is told; another has taken its place.
+// What follows when a question's call has failed: the player is told; or nothing, for another call has taken its place.
 enum class Failed : uint8_t { Tell, Forget };
 
 // A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the

@@ -42,7 +42,7 @@ namespace {
 
 FightCtrl& fight() { return *game.fightCtrl; }
 charStatus& hero() { return *fight().chinfo; }
-Vec2 nearHero() { return fight().player->position() + Vec2{4, 0}; }  // and too far to touch him within a second
+Vec2 nearHero() { return fight().player->position() + Vec2{4, 0}; }  // but too far to touch him within a second
 
 void eachEnemy(const std::function<void(monsterStatus&)>& visit) {
     for (const Ref<Object>& one : List<Ref<Object>>(fight().findScreenRangMonter(1000)))
@@ -52,10 +52,10 @@ void eachEnemy(const std::function<void(monsterStatus&)>& visit) {
 struct Terms {
     std::string name;                                  // no other battle has it
     int stage = 0;
-    std::function<void()> chosen = [] {};              // on the mode's screen
+    std::function<void()> chosen = [] {};              // what the mode's screen would do before the battle
     std::function<void()> begun = [] {};
     int seconds = 17;
-    std::function<std::string()> played;               // in place of a Course
+    std::function<std::string()> played;               // plays and tells it otherwise than a Course
 };
 
 // A battle told in figures. The hero only stands there; small monsters come and fall all the time, and the boss, or an
@@ -121,7 +121,7 @@ private:
         figures << '\n' << valuesOf(hero());
         tell(std::round(fight().flyTimes), shenBinCtrl::getMianContinueMiao());
         if (const auto* hunt = dynamic_cast<const GuildCopyManager*>(GuildBonus::current.get())) tell(hunt->GetTotalDamage(), hunt->GetAttackRatio());
-        std::multiset<std::tuple<double, int, float, bool, int>> units;  // in whatever order they stand
+        std::multiset<std::tuple<double, int, float, bool, int>> units;  // sorted, for their order in the list is chance
         eachEnemy([&](const monsterStatus& unit) { units.emplace(unit.MAXHP, unit.hate, unit.maxSpeed, unit.isBinDong, unit.buffManager->getAllDebuffLayerCount()); });
         for (const auto& unit : units) std::apply([this](auto... numbers) { tell(numbers...); }, unit);
     }
@@ -158,8 +158,8 @@ private:
 
 // ---- The cards -------------------------------------------------------------------------------------------------------------
 
-using Words = List<std::string>;       // of an id: KIND:ROW, and what it names there
-using Card = std::pair<Terms, Terms>;  // with it and without it
+using Words = List<std::string>;       // an id, split: KIND:ROW, and what it names there
+using Card = std::pair<Terms, Terms>;  // the battles with the card and without it
 
 std::string without(const std::string& list, const std::string& one) {
     std::string rest;

@@ -110,7 +110,7 @@ int withBossOf(double hitPoints) {
 struct Earning {
     std::string what;
     int stage = 1;                     // at which it first can be had
-    double wins = 0;                   // of that stage, for what it brings in the time of one battle
+    double wins = 0;                   // what it brings in the time of one battle, counted in wins of that stage
 };
 
 class Ledger {
@@ -131,7 +131,7 @@ public:
         add("探索十次", opensAt("btnChouKa"), advert, Draws::kTenExploresADay, 10 * drawn / weights);
         add("寻常装备", opensAt("btnRewards"), advert, Draws::kAdvertForgesADay, prices.ofPiece(1));
         add("上品装备", opensAt("btnRewards"), advert, Draws::kAdvertForgesADay, prices.ofPiece(2));
-        add("奖励铜钱", opensAt("btnRewards"), advert, 1, rewardPanel::kCopper);         // then it waits for hours
+        add("奖励铜钱", opensAt("btnRewards"), advert, 1, rewardPanel::kCopper);         // the next one comes only after hours
         // Cultivation has no price: a day with six battles gathers it for twelve hours.
         constexpr double kMinutesOfWin = 120;
         for (const auto& [level, realm] : SD::break_Dic)

@@ -68,7 +68,7 @@ public:
 private:
     void gather(Object& object) {
         const Group* group = object.get<Group>();
-        if (!object.shown() || (group && group->alpha < 0.99f) || object.name() == "TipsPanel") return;  // those pass
+        if (!object.shown() || (group && group->alpha < 0.99f) || object.name() == "TipsPanel") return;  // tips and what fades pass by
         eachControl(object, [&](Control& control) {
             if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
             if (const ListView* list = dynamic_cast<ListView*>(&control)) judge(*list);

@@ -166,7 +166,7 @@ std::string nameOf(const Thing& thing) {
 
 struct Reach {
     std::map<Thing, std::set<std::string>> places;     // all that can be had, and where
-    std::map<Thing, std::set<std::string>> takers;     // of what is used, by the ways that are open
+    std::map<Thing, std::set<std::string>> takers;     // who asks for each thing, by the ways that are open
 
     explicit Reach(List<Way> closed) {
         while (std::erase_if(closed, [this](const Way& way) { return take(way); }) > 0) {}

@@ -19,7 +19,7 @@ using namespace journey;
 // A player who has done all tasks before this one, and has spent what they paid.
 void stand(int task) {
     Player::run("new");
-    Player::run("upload");             // he would be told of the former one's cloud save
+    Player::run("upload");             // else he would be told of the cloud save of the player before him
     myPlayerPrefs::SetInt("new9999", task > 1);
     for (const auto& [id, row] : SD::yindao_Dic) {
         if (id >= task) continue;

@@ -75,7 +75,7 @@ const std::map<std::string, List<std::string>> kSuits = {
     {"bell", {"钟"}}, {"fire", {"火"}}, {"gate", {"门"}}, {"heart", {"心"}}, {"herb", {"草"}}, {"lamp", {"灯"}}, {"leaves", {"叶"}},
     {"pit", {"土", "地"}}, {"pool", {"湖"}}, {"roots", {"槐"}}, {"shrine", {"像"}}, {"soil", {"土", "地"}}, {"stele", {"碑", "石盘"}},
     {"stool", {"凳"}}, {"well", {"井", "泉"}},
-    {"rock", {"石", "泉眼"}}};          // one lies on the spring
+    {"rock", {"石", "泉眼"}}};          // a rock lies on the spring
 
 void lookAtThings(const chara& who, List<std::string>& faults) {
     for (int i = 0; i < syntax::split(who.img, "，").count(); ++i) {

@@ -78,7 +78,7 @@ std::string waitingBehindDoors(Object& screens) {
         const std::string path = door->object().path();
         Player::press(Pointer::spotOf(door->object()));
         Player::waitReal(1.5);
-        const bool isNews = !Pointer::refusal(*door).empty();  // it is covered now
+        const bool isNews = !Pointer::refusal(*door).empty();  // a screen has opened over the door
         const std::string found = isNews ? waitingBehind(frontWindow()->object()) : "";
         const bool isDead = isNews && found.empty() && !shownBelow<Button>(frontWindow()->object(), isMainAction);
         if (marked && isDead) throw Failure(path + " is marked, and nothing waits behind it");
@@ -99,7 +99,7 @@ void follow(const std::string& name) {
         Player::press(Pointer::spotOf(nodeBelow(home(), kOpensMenu)));
         Player::waitReal(0.5);
     }
-    if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
+    if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or on a page that isn't shown
     const bool marked = isMarked(button);
     const std::string scene = Scene::name();
     Player::press(Pointer::spotOf(button));

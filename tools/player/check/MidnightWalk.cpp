@@ -61,7 +61,7 @@ void buyOfTheDay(Object& screen) {
 }
 
 void tryMidnight(const std::string& name) {
-    if (name.starts_with("UI_Guild") && name != "UI_GuildShop") return;  // they tell what they heard as they opened
+    if (name.starts_with("UI_Guild") && name != "UI_GuildShop") return;  // those tell what the server said as they opened
     Ref<Object> screen;
     const auto open = [&] {
         Player::run("home");

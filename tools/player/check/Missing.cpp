@@ -37,7 +37,7 @@ void noteTemplates(Named& missing, const List<Source>& sources) {
     note(missing, "template", namedAt(sources, kTemplates), [&](const std::string& name) { return has(name) || screens.contains(name) || scenes.contains(name) || text::number(name); });
 
     const auto namesTemplates = [](std::string_view, std::string_view column) { return column == "pre" || (column.ends_with("Pre") && column != "fuwen_shapePre"); };
-    note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or a stem of pieces
+    note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or NAME_1, NAME_2 ...
 }
 
 // What has no drawing gets a stand-in by rule. Made names and the heads of heroes are meant.

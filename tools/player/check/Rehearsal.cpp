@@ -7,11 +7,11 @@ using namespace syntax;
 namespace {
 
 constexpr int kFewestPlays = 20, kMostPlays = 200;
-constexpr int kHastySteps = 250;       // then he overlooks nobody any more
-constexpr int kIdleSteps = 2000;       // without a new line: he is stuck
-constexpr int kPatience = 200;         // the same for one who steers; he just gives up
+constexpr int kHastySteps = 250;       // from then on a player overlooks nobody
+constexpr int kIdleSteps = 2000;       // so many without a new line: he is stuck
+constexpr int kPatience = 200;         // so many without one: a player who steers for a line gives up
 constexpr int kLastChance = 88002;     // the battle whose loss ends the chapter
-constexpr float kKilled = 0.05f;       // of the lines and of the battles end with the game
+constexpr float kKilled = 0.05f;       // the share of lines and battles at which the game is killed
 
 // What a jump asks for before it comes to `line`.
 struct Rivals {

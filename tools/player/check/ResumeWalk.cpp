@@ -132,12 +132,12 @@ Figures lastingFigures() {
     return all;
 }
 
-// As the game does that starts again after its end.
+// The battle is broken off and gone on with, as by a game that was ended and starts again.
 void goOn() {
     constexpr double kLongest = 60;
     game.fightCtrl->saveRecoveing();
     const recoveFightStage saved = game.recoveing;
-    Player::run("fight 1");            // of the battle before nothing is left
+    Player::run("fight 1");            // so that nothing is left of the battle before
     Player::run("home");
     game.recoveing = saved;
     Player::run("open RecovePanel");

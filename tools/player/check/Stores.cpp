@@ -31,7 +31,7 @@ const struct { List<std::string> calls; int64_t (*count)(int item); } kLooks[] =
 };
 constexpr int kAddItem = 0, kWallet = 0, kBag = 1, kDive = 3;
 
-using Places = std::set<int>;                          // in those lists
+using Places = std::set<int>;                          // in kGivers or kLooks
 struct Habits { Places givers, looks; };
 
 Places called(const Source& file, const auto& doors) {

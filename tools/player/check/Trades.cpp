@@ -16,7 +16,7 @@ namespace {
 
 using Goods = std::map<int, double>;   // what chance brings counts on the mean
 
-struct Trade {                         // as often as he likes; limits may delay it
+struct Trade {                         // counts as one that can be made again and again: a limit only delays it
     std::string origin;
     int pays = 0;
     double price = 0;

@@ -54,7 +54,7 @@ struct Gain {
     double inBattle = 0;
 };
 using Gains = List<Gain>;
-using Raise = std::function<std::string()>;            // as its button does; tells why not
+using Raise = std::function<std::string()>;            // raises it as its button does; returns why not
 
 double sumOfNumbers(const std::string& words) {
     double sum = 0;
@@ -211,7 +211,7 @@ double valueOf(const charStatus& hero, int attribute) {
 // ---- Each kind: how it is owned and worn, and raised -------------------------------------------------------------------------
 
 void raiseEquipment(int id) {
-    constexpr int kQuality = 7;                        // its levels go to the top
+    constexpr int kQuality = 7;                        // the one that allows all levels
     const ZhuangBeiCtrl::Piece piece = zhuangbeiLV{.onlyid = 1, .id = id, .lv = 1, .quality = kQuality, .quality2 = 1};
     ZhuangBeiCtrl::addZhuangBei(piece);
     ZhuangBeiCtrl::equipZhuangBei(piece);
@@ -298,7 +298,7 @@ void raiseWeapon(int id) {
     if (!shenBinCtrl::countsBeside(id, 0)) wearNew(kWithEffect);
     const Shared<shengbinLV> copy = wearNew(id);
     const List<int> attributes = Helper::getSplitArray(row.upgradeEffect);
-    constexpr int kPower = 9001;                       // of its own blows
+    constexpr int kPower = 9001;                       // the attribute for the damage of the weapon's own blows
     const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // read by their number
     if (attributes[0] != kPower && !isPlain(attributes[0]) && !isInList(row) && !weaponsWithValue().contains(std::to_string(id)))
         throw Failure("no rule reads its value");

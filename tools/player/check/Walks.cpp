@@ -110,7 +110,7 @@ void trySkill(const std::string& id) {
     Arena arena;
     arena.forgetSkills();
     arena.watch();
-    if (SD::skillInfo_Dic.at(number(id)).ContinueTime == 0) {  // it is cast once, and stands for the whole battle
+    if (SD::skillInfo_Dic.at(number(id)).ContinueTime == 0) {  // such a skill is cast once, and stands for the whole battle
         castSkill(number(id), arena.hero().object().position());
         return arena.playUntilSomethingHappens(kPatience);
     }

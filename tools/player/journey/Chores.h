@@ -13,7 +13,7 @@ void cultivate();                      // pills and breakthroughs
 void brew();
 void goShopping();                     // for spirit stones only
 void dress();                          // the best that he has found, as it is
-void tendPet();                        // it goes along, and rises
+void tendPet();                        // takes it along, and raises it
 void arm();                            // equipment, weapons, pet, constellation
 void gazeAtStars();                    // with the copper that is left
 void meditate();                       // with what is left after the last star
@@ -26,7 +26,7 @@ std::string followDot(std::string_view button);        // does what it leads to,
 // ---- Away: Outings.cpp
 void walkTheRoad(int battles, bool stubborn);  // the next stage, as far as stamina lasts; then its chests
 bool enterStage(int stage);
-void openChests();                     // of the map
+void openChests();                     // those of the stage map
 void stumbleOn(std::string_view kind, int battles, bool revives);  // Newcomer.cpp: the road and what he is shown at home, as such a newcomer
 void tendCave();
 void foundGuild();                     // there is nobody else's to join

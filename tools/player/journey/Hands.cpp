@@ -135,7 +135,7 @@ void readReceipts() {
         const auto waits = [](Control& control) { return control.object().name() == "GetItemPanel" || control.object().name() == "RevealPanel"; };
         if (tap(receipt())) continue;
         if (!frontmost(waits)) return;
-        Player::waitReal(0.2);                         // it still unfolds
+        Player::waitReal(0.2);                         // the receipt still unfolds
     }
 }
 

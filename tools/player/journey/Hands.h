@@ -10,7 +10,7 @@ Purse countEarnings();                                 // since the game was sta
 
 bool tap(Control* control);
 bool tap(std::string_view name);                       // false: it is not in reach
-bool follow(const List<std::string_view>& names);  // in turn, as far as they are in reach; "NAME*": as often as it is
+bool follow(const List<std::string_view>& names);  // taps one after the other, as far as they are in reach; "NAME*": as often as it is
 bool trade(std::string_view name);                     // a tap; true when it changed what he owns. Its receipt is read
 void tradeAll(std::string_view name, int most = 30);   // again and again, as long as it does
 void claimAll(std::string_view list, std::string_view button, int most = 30);  // that button in each cell of the list
@@ -25,7 +25,7 @@ void readReceipts();                                   // goods, great moments a
 void goHome();                                         // by the ways back. Throws where there is none
 bool visit(std::string_view button);                   // home, then that button of the home screen
 bool battleBegins();                                   // after a tap that may lead into one
-bool revive();                                         // by an advert, in the window of a loss
-bool fightItOut(bool revives = false, double longest = 600);  // by `auto` and his skills' buttons, for so many s, then home. True: won
+bool revive();                                         // taps the advert that revives, in the window of a loss
+bool fightItOut(bool revives = false, double longest = 600);  // for so many s, then goes home. True: won
 
 }  // namespace journey

@@ -51,7 +51,7 @@ int oneOf(int count) { return int(chance() % unsigned(count)); }
 
 // ---- In battle -----------------------------------------------------------------------------------------------------
 
-constexpr int kWays = 8;                               // as a thumb finds them
+constexpr int kWays = 8;                               // a thumb finds no more
 Vec2 anyWay() { return Vec2::towards(360.0f / kWays * float(oneOf(kWays))); }
 Vec2 nearestWay(Vec2 wanted) {
     Vec2 best;

@@ -99,7 +99,7 @@ std::string tryMode(const Mode& mode) {
     readReceipts();
     if (battleBegins()) return fightItOut(false, kOuting) ? "won" : "over";
     if (Scene::name() == "Stage") return {};
-    Player::run("read");                               // of a story he reads the beginning
+    Player::run("read");                               // the beginning of a story
     goHome();
     return "begun";
 }
