@@ -20,7 +20,7 @@ public:
     };
     static constexpr int kScenes = int(std::size(sceneNames));
     static constexpr std::string_view LoadingSceneName = "Loading";
-    static constexpr int kNoBattle = 100000000;        // game.selectStageID for who comes home from a visit: it has opened nothing
+    static constexpr int kNoBattle = 100000000;        // game.selectStageID of who comes home from stories or the cave: no stage
     static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
     static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
     static inline std::function<void()> tellAtHome;    // runs once, when the home screen stands
@@ -30,7 +30,7 @@ public:
     // counts. When something can't be loaded, the player is told and stays where he is.
     static void GoToSceneByName(std::string_view name);
     static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
-    // Back at home the screen that holds `from` opens again, over those under it. In a battle he is alone.
+    // Back at home the screen that holds `from` opens again, over those under it. These battles are fought without a co-op team.
     static void visit(std::string_view name, const Component& from);
     static void enterBattle(int stage, const Component& from);
     static void enterCopyMap(int copy, const Component& from);

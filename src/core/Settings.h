@@ -20,7 +20,7 @@ struct HostSettings {
 struct StoreSettings {
     std::string clientId = "qianzhangjiange001", clientToken, server, gameId;
     std::string account = "store0000000001", nickname = "云游客";  // who is signed in there; no account: nobody yet
-    int error = 0;                  // a sign-in ends with it; 80002: cancelled
+    int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled
     float seconds = 0.5f;           // until it answers
     List<int> minorProtection{500};  // what the check for minors says, one answer after the other
     FIELDS(clientId, clientToken, server, gameId, account, nickname, error, seconds, minorProtection)
@@ -42,7 +42,7 @@ struct Settings {
     bool battleTools = false;       // the battle's damage records also have what is for developers: pools and log
     bool roomLog = false;           // the connection to the rooms writes all that it does into the log
     std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
-    std::string folder;             // where they lie, with the saves; no setting itself
+    std::string folder;             // of settings.json and the saves; no setting itself
     std::string newYearEnds;        // "2026-02-28": from that day of the device on the New Year has only its sign-in; empty: never
     StoreSettings store;
     AnalyticsSettings analytics;

@@ -52,8 +52,8 @@ Targets findTargetCircle(const Object& centerObj, float distance, int max = Targ
 Object* findTargetCircleJustOne(const Object& centerObj, float distance);    // the nearest; null when there is none
 Targets findTargetCircleJustBoss(const Object& centerObj, float distance);   // the first boss alone, else all as above
 Object* getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList = {});
-int getTargetCountHasZhuoShaoBuff();                                         // that burn
-int getAllMapEnemyHasSpecBuffCount(int id);
+int getTargetCountHasZhuoShaoBuff();                                         // how many burn
+int getAllMapEnemyHasSpecBuffCount(int id);                                  // how many have that buff
 
 // ---- By colliders. A list that comes by reference is good until the next call of the same search. ------------------
 

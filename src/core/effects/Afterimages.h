@@ -14,7 +14,7 @@ public:
 
 private:
     void DeEffect();
-    List<Ref<Drawable>> renderList;    // what is copied; the first look only finds it
+    List<Ref<Drawable>> renderList;    // what is copied; found in place of the first group
     List<List<Ref<Object>>> meshGoList;  // oldest first
     int num = 1;                       // of the next group
     float deltaTime = 0;

@@ -43,8 +43,8 @@ private:
     Ref<Slider> slider_loding;
     static inline Ref<LoodingDissolve> current;
     Ref<Object> FowrdImg;              // shown in front until it dissolves
-    Ref<Group> weather;                // comes in with it: cloud and snow
-    Ref<Image> cloud;                  // thickens meanwhile
+    Ref<Group> weather;                // cloud and snow, which come as it dissolves
+    Ref<Image> cloud;                  // thickens as it dissolves
     Ref<Snowfall> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
     bool isStartDissplve = false, isStart = false;
     float value = 0;                   // gone at 1.2

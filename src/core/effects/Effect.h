@@ -25,11 +25,11 @@ public:
     Picture impact, mark;              // in place of the element's
     std::string sound;                 // in place of the element's, when it appears or strikes; "none"
 
-    // A bullet or zone has hit someone there: the impact of the first effect on it or below it.
+    // A bullet or zone has hit someone there: shows the impact of the first effect on it or below it.
     static void hit(Object& bullet, Vec2 at);
     static void hitUnit(Object& bullet, const auto& unit) { hit(bullet, (unit.HitFxPos ? *unit.HitFxPos : unit.object()).position()); }
 
-    float strength() const;            // 1; of what the hero's side casts, as strong as the player wants to see it
+    float strength() const;            // how opaque it is: 1; what the hero's side casts, as the player has set it
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);

@@ -17,7 +17,7 @@ bool parseValue(std::string_view text, const EffectElement*& element);
 // White pictures that take an element's colour.
 struct EffectShapes {
     Picture glow, streak, shock, rune, bubble, orb, crescent, beam, pool;
-    Picture skyBolt;                   // has its own
+    Picture skyBolt;                   // not white: has colours of its own
 };
 const EffectShapes& effectShapes();
 

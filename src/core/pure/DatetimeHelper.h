@@ -36,7 +36,7 @@ std::string getUTCStringDay(double tick);
 std::string getUTCStringDayTime(double tick);
 
 int DateDiff(DateTime oldDate, DateTime newDate);                       // whole days between
-int GetUtcDay();
+int GetUtcDay();                                                        // whole days since 1970-01-01 08:00 UTC
 int GetDeltaMinutes(DateTime origin);                                   // 0 to 59 of the time since then
 int GetDeltaHours(DateTime origin);                                     // 0 to 23
 int GetDeltaDay(DateTime origin);

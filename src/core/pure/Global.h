@@ -17,7 +17,7 @@ int getRandomSeedByUserGuid();
 int GetRandomSeedbyGuid();
 int RDOne(std::string_view str);                    // one number of a "," list
 int RDInt(std::string_view str);                    // from "least:greatest"
-bool ProbabilityCompter(int probability);
+bool ProbabilityCompter(int probability);           // percent; one less below 50, one more from there on
 inline bool byChance(int percent) { return RDInt(1, 100) <= percent; }
 inline float anyAngle() { return float(RDInt(0, 360)); }
 inline Vec2 aside() { return Vec2{float(RDInt(1, 100)), float(RDInt(1, 100))} / 100; }  // where knives leave beside who throws them

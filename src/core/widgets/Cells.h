@@ -11,7 +11,7 @@ public:
     Ref<Image> imgBuff;
     Ref<Text> txtNum;
     int id = 0;
-    Ref<Object> objInfo;                               // its owner's
+    Ref<Object> objInfo;                               // for whoever shows the buff
     void Init(int id, int num);
     void setNum(int num) { txtNum->set(std::to_string(num)); }
     int getBuffNum() const;

@@ -9,7 +9,7 @@ struct npcInfo;
 // What every feature may show, from anywhere. Where the open scene has no such panel the call does nothing but log.
 
 void showTips(std::string tips);                       // a line that rises and goes; the next one takes its place
-void showTipsUntilRead(const std::string& tips);       // the next ones stand below it until it has been read, or until one with the same first line
+void showTipsUntilRead(const std::string& tips);       // later tips stand below it until it has been read; one with the same first line takes its place
 void showSuccess(std::string tips);                    // the same, with the sound of growth
 float secondsToRead(int letters, float least);         // how long a tip stays: long enough also for who fights meanwhile
 bool showGetItem(const std::string& awards);           // "item:count,..."; shows only, grants nothing. False: no panel

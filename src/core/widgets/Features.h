@@ -50,7 +50,7 @@ struct Features {
 
     // ---- Battle; only asked during one
     Hook<void()> battleLeft{"battleLeft"};  // just before its scene is left
-    Hook<std::string()> adviceAfterLoss{"adviceAfterLoss"};  // where he becomes stronger
+    Hook<std::string()> adviceAfterLoss{"adviceAfterLoss"};  // where the hero becomes stronger
     struct Hero { float HP, maxHP; };
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar

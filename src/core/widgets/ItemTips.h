@@ -30,7 +30,7 @@ private:
 // What the things do that items of a kind stand for, such as weapons. Each feature tells of its own.
 using ItemWords = std::multimap<int, std::function<std::string(const Item&)>>;
 inline ItemWords effectsOfItems;
-inline ItemWords needsOfItems;                         // what he must have before one is of use; empty: nothing
+inline ItemWords needsOfItems;                         // what the player must have before one is of use; empty: nothing
 bool lacksWhatItNeeds(const Item& row);
 std::string wordsOf(const Item& row, std::string_view effectColour);  // the item's text, that effect, and what its use waits for
 void ShowEquip(int equipId, int quality, int lv = 1);  // a piece that is more than its row tells

@@ -17,7 +17,7 @@ struct Reveal {
     };
     struct Number {
         std::string name;
-        double before = 0, after = 0;                  // with a tenth, where a small one has it
+        double before = 0, after = 0;                  // small ones show one decimal, if either has any
         std::string unit;                              // "%"
 
         Number(std::string name, auto before, auto after, std::string unit = {})

@@ -19,9 +19,9 @@ protected:
     void showPrice(Text& price);
 };
 
-int& eventPoints(int currency);                           // what he owns of an event's currency, as the server has told
+int& eventPoints(int currency);                        // what the player owns of an event's currency, as the server has told
 
-// What comes once shows the stamp in place of its price when it is his.
+// Goods that can be had only once show a stamp in place of their price once the player has them.
 inline void showStamp(Object& stamp, Button& btnBuy, bool isHis) {
     stamp.activate(isHis);
     btnBuy.object().activate(!isHis);

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// One line each: on the terminal (errors), and in memory for tests and the play driver.
+// Each message is one line: on the terminal (errors), and in memory for tests and the play driver.
 class Log {
 public:
     enum class Level { Debug, Warning, Error };

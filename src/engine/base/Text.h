@@ -12,7 +12,7 @@ std::string_view trimmed(std::string_view text);
 std::string replaced(std::string text, std::string_view what, std::string_view by);
 std::optional<int64_t> whole(std::string_view text);                   // blanks at the ends allowed, nothing else
 std::optional<double> number(std::string_view text);
-char32_t next(std::string_view text, size_t& at);                      // the character there; a bad byte gives U+FFFD
+char32_t next(std::string_view text, size_t& at);                      // the character at `at`, which moves behind it; a bad byte gives U+FFFD
 
 // A number by the game's patterns: "G" (15 digits; floats 7), "F0".."F9", "E2", "N1", "0", "0.00", "#0.0", "#,##0".
 std::string format(double value, std::string_view pattern);

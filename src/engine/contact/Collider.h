@@ -110,8 +110,8 @@ public:
     static Layer layerNamed(std::string_view name);    // throws when there is none
     static const std::string& nameOf(Layer layer);
 
-    // Queries see colliders where they are now, triggers too, in order of making; the answer holds until the next
-    // query. A change of layer while it is on is seen after the next pass.
+    // Queries see colliders where they are now, in order of making; the answer holds until the next query. That a collider
+    // which is on has changed its layer is seen after the next pass.
     static const List<Collider*>& inCircle(Vec2 centre, float radius, Layers layers);
     static const List<Collider*>& inBox(Vec2 centre, Vec2 size, float degrees, Layers layers);
     static const List<Collider*>& at(Vec2 point, Layers layers);

@@ -32,8 +32,8 @@ int64_t keyNumber(std::string_view text);             // throws when it is no wh
 [[noreturn]] void failedAt(std::string_view step);    // called in a catch: puts the field, entry or key before the error's text
 [[noreturn]] void failedIn(std::string_view where);   // the same for the file's name
 
-// While one lives, this thread takes what it can out of a text: what is of a wrong kind is left out, and a number may stand
-// there as text. For saves, where one bad value must not cost the whole record.
+// While a Salvage lives, this thread takes what it can out of a text: what is of a wrong kind is left out, and a number may
+// stand there as text. For saves, where one bad value must not cost the whole record.
 struct Salvage {
     Salvage();
     ~Salvage();

@@ -102,7 +102,7 @@ public:
 class Trail : public Drawable {
 public:
     float seconds = 0.3f, width = 0.2f;
-    bool leaving = true;
+    bool leaving = true;               // a trail behind it, from now on
     void clear() { marks.clear(); }
 
     static void fields(auto& self, auto&& field) {

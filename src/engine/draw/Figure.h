@@ -13,7 +13,7 @@ public:
     std::string skin;                                  // swaps colours and hair
     float timeScale = 1;                               // 0 freezes it, without events
     float height = 0;                                  // world units; 0 = the drawing's own
-    bool ticking = true;                               // off the shared clock it costs nothing
+    bool ticking = true;                               // false: it stands still, and costs no time
     bool shadow = true;                                // on the ground, under its feet
 
     bool has(std::string_view animation) const;

@@ -14,7 +14,7 @@ public:
     static void prefetch(const List<std::string>& names);          // starts drawing them on worker threads
     static void drawAhead();                                       // into the cache, while nothing else is asked for: all that has a file
     static void doAhead(const List<std::function<void()>>& works); // other work that may wait as long, by worker threads
-    static int pending();                                          // of those, how many are not drawn yet
+    static int pending();                                          // pictures that worker threads still owe, without those ahead
     static void stop();                                            // the threads; before the program ends
     static void keepIn(const std::string& folder);                 // made art survives the program there; "" = nowhere
     static void forget(std::string_view name);                     // it is drawn anew when next used
@@ -26,12 +26,12 @@ public:
     static void inBackground(bool on);
     static bool inBackground();
     static inline bool mayLag = false;
-    static bool ready(const Picture& picture);                     // it can be used now
+    static bool ready(const Picture& picture);                     // can be used now; else it is drawn, and this frame lacks it
     static bool lacking();                                         // this frame so far lacks a picture
-    static bool soon();                                            // they are there after a moment's waiting: draw it again
-    static bool holdBack();                                        // it lacks some still: better the last whole one
-    static bool heldBack();                                        // so it was with the last frame
-    static const List<std::string>& missing();                     // from the frame on the screen
+    static bool soon();                                            // waits a moment; true: what it lacked is there, draw it again
+    static bool holdBack();                                        // ends the frame; true: pictures are lacking, don't show it
+    static bool heldBack();                                        // the last frame was not shown
+    static const List<std::string>& missing();                     // what the frame on the screen lacks
     static void await(std::string name, std::function<void()> work);  // the frame also lacks what this makes on a worker thread
     static bool lagging();                                         // in the background, and some are not drawn yet
 };

@@ -37,7 +37,7 @@ struct ClassInfo {
     std::vector<signed char> kinds;     // by class id: 1 is that class or derived from it, -1 not, 0 not asked yet
 
     static ClassInfo* named(std::string_view name);  // null when no such class is registered
-    static int next(ClassInfo& info);
+    void enlist();                      // gives the class its id, and notes its messages
 };
 
 template <class T> ClassInfo& classOf();

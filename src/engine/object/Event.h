@@ -23,7 +23,8 @@ public:
     }
     void listen(Component& owner, std::string_view name, Action action) { listen(owner.object(), name, std::move(action)); }
     void drop(Object& owner, std::string_view name) {
-        std::erase_if(listeners, [&](const auto& l) { return !holds(*l) || (l->owner == &owner && l->name == name && (l->ended = true)); });
+        for (const auto& l : listeners) l->ended |= l->owner == &owner && l->name == name;  // a raise under way skips it
+        std::erase_if(listeners, [&](const auto& l) { return !holds(*l); });
     }
     void drop(Component& owner, std::string_view name) { drop(owner.object(), name); }
     void dropAll() {

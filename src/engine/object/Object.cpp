@@ -296,7 +296,7 @@ void Object::setLocalAngle(float degrees) {
 
 void Object::setLocalScale(Vec2 scale) {
     if (Strides::counts(*this)) stride.grown += scale - size;
-    else if (size != scale) stride.grown = {};
+    else if (size != scale) stride.grown = {};  // set between steps: drawn at once
     size = scale;
     displaced();
 }
@@ -336,10 +336,10 @@ static std::set<std::string, std::less<>>& listedMessages() {
     return names;
 }
 
-int ClassInfo::next(ClassInfo& info) {
+void ClassInfo::enlist() {
     static int count = 0;
-    for (const Message& message : info.messages) listedMessages().insert(message.name);
-    return info.id = count++;
+    id = count++;
+    for (const Message& message : messages) listedMessages().insert(message.name);
 }
 
 // That this object has no receiver is common; that no class at all has one is a slip.

@@ -18,7 +18,7 @@ public:
     const std::string& name() const { return ownName; }
     void rename(std::string_view name) { ownName = name; }
     std::string path() const;  // "Canvas/heroUI/btnFight"
-    std::string tag;           // free text; some tests look for a part of it
+    std::string tag;           // what searches know it by: "Enemy", "fightNPC"...
     Layer layer = 0;
 
     // ---- Activity: its own flag, and whether it and all its parents are active

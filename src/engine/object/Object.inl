@@ -91,7 +91,7 @@ ClassInfo& classOf() {
             made.fill = [](Component& self, FieldText& text) {
                 T::fields(static_cast<T&>(self), [&](const char* name, auto& field) { classes::fill(text, name, field); });
             };
-        ClassInfo::next(made);
+        made.enlist();
         return made;
     }();
     return info;

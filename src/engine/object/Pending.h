@@ -23,7 +23,7 @@ public:
     bool isOpen() const { return state() == State::Open; }
     void finish() const { end(State::Done); }
     void cut() const { end(State::Cut); }
-    // Runs when it ends, if the owner still exists; at once in the next phase when it has ended already.
+    // Runs soon after it ends, or soon after this call when it has ended already; only if the owner still exists.
     void then(Object& owner, std::function<void(bool done)> action) const;
 
 private:

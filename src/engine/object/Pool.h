@@ -8,7 +8,7 @@ public:
     ~Shelf();
 
     const std::string name;
-    uint32_t marks = 0;                            // free for the pool's owner
+    uint32_t marks = 0;                            // bits for the pool's owner, which the pool leaves alone
     double asked = 0;                              // when one was last asked for, in scaled seconds
 
     const List<Ref<Object>>& all();                // without destroyed ones

@@ -22,12 +22,13 @@ public:
     static void begin();                       // of a step
     static void end() { step = 0; }
     static void since(double seconds);         // that time has passed since the last step
-    static bool counts(Object& object) {       // whether what it does now belongs to its stride
+    // Whether what the object does now belongs to its stride. Its first move in a step begins a new stride.
+    static bool counts(Object& object) {
         if (!step || object.stride.settled == step) return false;
         if (object.stride.moved != step) remember(object);
         return true;
     }
-    static void settle(Object& object) {       // it was placed
+    static void settle(Object& object) {       // it was placed, and is drawn where it is
         object.stride.by = object.stride.grown = {}, object.stride.turned = 0;
         object.stride.settled = steps;
     }
@@ -36,7 +37,7 @@ public:
 private:
     friend class Object;
     static void remember(Object& object);
-    static Vec2 last(const Object& object);
+    static Vec2 last(const Object& object);    // how far its last stride took it, under its parent
     static Vec2 inWorld(const Object& object); // its last stride, with those of what it hangs on
     static Vec2& placeOf(Object& object);
     static inline uint32_t steps = 0, step = 0;  // the last one, and the one under way; 0 = none

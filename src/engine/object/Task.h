@@ -70,8 +70,8 @@ struct TaskPromise {
     void end(bool done);
     std::coroutine_handle<TaskPromise> handle() { return std::coroutine_handle<TaskPromise>::from_promise(*this); }
 
-    Component* owner = nullptr;                    // in its list of tasks
-    TaskPromise *next = nullptr, *previous = nullptr;
+    Component* owner = nullptr;
+    TaskPromise *next = nullptr, *previous = nullptr;  // in the owner's list of tasks
     Pending ending = Pending::open();
     Waiting waiting;
     std::shared_ptr<void> kept;

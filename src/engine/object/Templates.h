@@ -32,6 +32,6 @@ public:
     // unbound references, values that do not fit, missing templates.
     static List<std::string> check();
 
-    // Where layer names are known: the contact layer sets it.
+    // The layer of that name. Contacts::setLayers sets this function.
     static Layer (*layerNamed)(std::string_view name);
 };

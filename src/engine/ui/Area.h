@@ -21,8 +21,8 @@ struct Area {
 class Object;
 extern Vec2 (*areaRule)(const Object&);                // an area's local position; set by the ui layer
 Vec2 sizeOf(const Object& object);                     // the resolved size; nothing for objects without an area
-Vec2 givenSize(const Object& object);                  // the same without what it shows: 0 = left to that
+Vec2 givenSize(const Object& object);                  // what its area alone makes it; 0 = as long as what it shows
 void setSize(Object& object, Vec2 size);               // the resolved size
 Rect rectOf(const Object& object);                     // on the canvas, upright
 Vec2 cornerOf(const Object& object, Vec2 share);       // 0,0 lower left .. 1,1, on the canvas
-Area& areaOf(Object& object);                          // given one if it has none; it stays where it is
+Area& areaOf(Object& object);                          // an object without one gets it, and stays where it is

@@ -15,7 +15,7 @@ public:
     Vec2 fromScreen(Vec2 pixels) const;                // y down, as touches come
     Vec2 toScreen(Vec2 point) const;
     static Vec2 room();                // units of a screen canvas
-    static float pixelsPerUnit();      // of it
+    static float pixelsPerUnit();      // of a screen canvas
     static Vec2 screenSize();          // pixels; the design's while there is no screen
     FIELDS(world, order)
     void made() override;
@@ -49,12 +49,12 @@ public:
 
     // ---- For the canvas
     virtual void poll() {}                             // each frame while shown: asks its sources
-    virtual void lay() {}                              // then, after all that it holds
+    virtual void lay() {}                              // after that, once all that it holds is laid out
     virtual void bend(Affine& place, Paint& paint) const { (void)place, (void)paint; }  // how the whole subtree is drawn
     virtual bool covers() const { return takesTouches; }
     virtual bool clips() const { return false; }       // what is below it shows only within its rectangle
     struct Fades { Vec2 low, high; };
-    virtual Fades fades() const { return {}; }         // and grows pale so far before its left and lower, right and upper edges
+    virtual Fades fades() const { return {}; }         // how far before its left and lower, right and upper edges that grows pale
     virtual bool holdsCells() const { return false; }  // children out of sight need no drawing
 
     // ---- For the pointer. A press goes to the frontmost control there, or to the nearest above it that acts.

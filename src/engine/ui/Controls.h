@@ -19,7 +19,7 @@ public:
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
     void poll() override;
-    bool covers() const override;      // panels and sceneries do so by themselves
+    bool covers() const override;      // panels and sceneries keep touches from what lies behind, without being told to
 
 private:
     std::function<std::string()> source;
@@ -130,7 +130,7 @@ private:
 class Toggle : public Control {
 public:
     bool on = false;
-    std::string group;                 // of one parent's toggles with the same name one is on
+    std::string group;                 // of a parent's toggles with the same group only one is on
     std::string markPath = "mark";     // the node shown while it is on; without one, and without an Image, it draws a box
     std::string sound = "common_clickA";
     void set(bool on);                 // tells `changed` when it differs

@@ -44,7 +44,7 @@ public:
     static void key(int code, bool down);              // SDL's key codes
     static void frame();                               // before the steps: tells controls; runs by itself once there is a canvas
 
-    // A control that covers others may hand the press it is just being told on to one of them.
+    // While a control is told of a press, it may pass that on to one of those that it covers.
     static void passTo(Object& target);
     // Why a control can't be tapped just now: "hidden", "off the screen", "covered by ...", "not pressable"; "" when it can.
     static std::string refusal(Control& control);

@@ -30,8 +30,8 @@ public:
     bool isBelow(int part, int ancestor) const;
 
     std::string drawing, family, ink;
-    float height = 2;                                  // in the world, and of the drawing
-    float tall = 600;
+    float height = 2;                                  // world units
+    float tall = 600;                                  // the same in drawing units
     float shadow = 0;                                  // half its width
     bool small = false;                                // a small monster: whole frames are drawn once
     std::vector<Part> parts;                           // in drawing order
