@@ -10,22 +10,27 @@ struct fightlvup {  // experience of battle levels
     FIELDS(id, needexp)
 };
 
+// Column `type` of the perks.
+namespace PerkKind {
+enum { RaisesDamage = 1, RaisesOther, Once, GivesSkill, ImprovesSkill };
+}
+
 struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
     int id = 0;             // perk id
     std::string name;
     std::string desc;       // description; {0} = param1
     int maxGet = 0;         // how often it can be taken in a battle
-    int type = 0;           // 1 and 2 raise an attribute, 3 works once, 4 gives a skill, 5 improves a skill
-    int Herosubtype = 0;    // attribute of types 1 and 2
+    int type = 0;           // PerkKind; fabaoEntries: the step, 1 to 3
+    int Herosubtype = 0;    // the attribute that is raised
     int addItem = 0;        // unused
     int addSkill = 0;       // skill given or improved
-    std::string upSkill;    // type 5: the skill's attributes to raise
-    // gains: types 1 and 2 one for each pick, type 5 one for each of upSkill; fabaoEntries: attribute:value
+    std::string upSkill;    // ImprovesSkill: the skill's attributes to raise
+    // gains: one for each pick, or for ImprovesSkill one for each of upSkill; fabaoEntries: attribute:value
     std::string param1;
     std::string icon;
     std::string need;       // perks to take first
     int stage = 0;          // offered from this stage on
-    int levelname = 0;      // treasure level that a perk of type 5 gives
+    int levelname = 0;      // ImprovesSkill: the treasure's level afterwards
     std::string hcinfo;     // skills it fuses with
     int isshentong = 0;     // 1: only with the divine ability equipped
     int deleteByXinFa = 0;  // never with this mind art

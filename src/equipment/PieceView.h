@@ -32,5 +32,5 @@ private:
     void wearOrTakeOff();
 
     ZhuangBeiCtrl::Piece curSelectZBLv;
-    ZhuangBeiCtrl::Upgrades payable;                   // what one key would take now
+    ZhuangBeiCtrl::Upgrades payable;                   // what btnOneKey would buy now
 };

@@ -14,7 +14,7 @@ class zhuangBeiPanel : public Component {
 public:
     enum SortType { sort_lv = 1, sort_quality, sort_postion };
     static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);
-    static inline bool swordForged = false;            // since it was last open, so that it opens at the swords
+    static inline bool swordForged = false;            // a sword was made since the screen was last open: it opens at the swords
 
     Ref<ListView> listContent;
     Ref<Object> listCaiLiao, UIHeroParent;             // materials of upgrades; where the hero stands

@@ -8,7 +8,7 @@ namespace ShopCtrl {
 List<shopItem> freshShop();                            // a new stock; the table's entries that were drawn. Saves
 void freshByAdvert();                                  // the same, and counts it
 constexpr int kMostSlots = 12;
-int floorWithSlot(int slot);                           // the lowest; slots count from 1
+int floorWithSlot(int slot);                           // the lowest floor that has this slot, from 1
 double nextFreshTick();                                // UTC ms
 bool isStale();                                        // never drawn, or less than a second is left
 

@@ -21,7 +21,7 @@ struct FormationStat {
     float GetValue() const;
 };
 
-// What formations change in a fight. The values here, those without any, change nothing.
+// What formations change in a fight. The values here are those without any formation.
 struct FormationData {
     FormationStat attackFinalRatio{1, 100};            // factor of the score
     FormationStat damageRatio{1, 100}, dotRatio{1, 100};  // of hits, and of lasting damage
@@ -35,6 +35,6 @@ struct FormationData {
 
 using FormationSlots = List<GuildActiveFormationSlotData>;
 
-// Moves the formation there from wherever it stands. Gives the words of its refusal, or none.
+// Moves the formation into that slot from wherever it stands. Returns the words of a refusal, or none.
 std::string placeFormation(FormationSlots& slots, int slot, int formation);
 List<int> formationIds(const FormationSlots& slots);

@@ -137,10 +137,10 @@ const Registered<UI_GuildActive> screenEntry("UI_GuildActive");
 
 }  // namespace
 
-void showSlots(Object& root, bool power) {
+void showSlots(Object& root, bool forSale) {
     bool preUnlock = true;             // the slot before it is open
     fillList<UI_GuildFormationSimpleItem>(root, "UI_GuildFormationSimpleItem", hunt().buffSummary, [&](auto& cell, const auto& slot) {
-        cell.Init(slot, power && preUnlock);
+        cell.Init(slot, forSale && preUnlock);
         preUnlock = slot.status == 1;
     });
 }

@@ -8,7 +8,7 @@ namespace guild {
 
 GuildActiveNetData& hunt();                            // as the server last told it
 
-void showSlots(Object& root, bool power);              // the guild's formations; who has the power sees the next slot's price
+void showSlots(Object& root, bool forSale);            // the guild's formations; forSale: with the next slot's price
 void UpdateRewardInfo(Object& root, const std::string& rewards);
 void showTopGuilds(Object& root, const List<GuildActiveTopThreeInfo>& guilds);
 

@@ -99,7 +99,7 @@ struct GameRuning {
     int speedSelectEntries = 0;             // quick choice of perks
     int skillBulletAlpha = 0;               // 1: skills are see-through
     int closeHp = 0;                        // 1: no numbers fly up
-    bool bCloseShouDongUpgrade = false;     // hero 15: perks are not chosen by hand
+    bool bCloseShouDongUpgrade = false;     // hero 15: choices of perks open by themselves
     int damageList = 0;                     // 1: hits wait for the monster's next frame; no screen sets it
     float skillAlpha = 1;
 

@@ -117,13 +117,12 @@ bool takeCard(int which) {
 std::string toldOfBattle() {
     const FightCtrl& fight = battle();
     const charStatus& hero = *fight.chinfo;
-    constexpr int kGivesSkill = 4;
     int choices = 0;
     std::string treasures;
     for (const auto& [id, times] : hero.selectEntriesDic) {
         const entries& perk = SD::entries_Dic.at(id);
         choices += times;
-        if (perk.type == kGivesSkill) treasures += " " + perk.name;
+        if (perk.type == PerkKind::GivesSkill) treasures += " " + perk.name;
     }
     return (fight.result.empty() ? "running for " : fight.result + " after ") + text::format(fight.flyTimes, "F0") + " s, level " + std::to_string(hero.lv) +
            ", kills " + std::to_string(game.curKillNumber) + ", choices " + std::to_string(choices) + ", treasures" + treasures;

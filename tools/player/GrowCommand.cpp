@@ -30,12 +30,11 @@ struct Plan {
 
     // From the dearest: steps of the fused form, the fusion, perks of the treasure, the thing; then what adds a skill.
     int worth(const entries& card) const {
-        constexpr int kOnce = 3;
         if (card.entriesType != 0) return Helper::getSplitArray(card.need)[0] == fusion ? 6 + card.type : 3;
         if (card.id == fusion) return 6;
         if (card.addSkill == skill) return 5;
         if (card.id == thing && battle().chinfo->GetEntrieGetCount(thing) == 0) return kWanted;
-        return card.type == kOnce ? 0 : card.addSkill > 0 ? 2 : 1;
+        return card.type == PerkKind::Once ? 0 : card.addSkill > 0 ? 2 : 1;
     }
 
     static constexpr int kWanted = 4;                  // offered a card of this worth, he asks for no others
@@ -74,7 +73,7 @@ private:
     bool choose() {
         const FightCtrl& fight = battle();
         if (const Ref<BaoxiangUI>& chest = fight.baoXiangUI; chest && chest->object().shown()) {
-            blanks += chest->listEntries[0]->type == 3 && chest->listEntries[0]->entriesType == 0;
+            blanks += chest->listEntries[0]->type == PerkKind::Once && chest->listEntries[0]->entriesType == 0;
             note();
             chest->btnA->tap();
             return true;

@@ -27,7 +27,7 @@ public:
     static constexpr int rank = Rank::Skills;
 
     void DeploySkill(const npcSkill& skconfig, NpcStatus& npc);
-    virtual void endSkill() {}         // its time is up; not when its unit dies or leaves
+    virtual void endSkill() {}         // the cast's time is up; not called when the unit dies or leaves
 
 protected:
     virtual Task DeploySkill() = 0;
@@ -36,7 +36,7 @@ protected:
     const npcSkill& row() const { return *ownRow; }
     NpcStatus& unit() const { return *npcstatus; }
     Object& owner() const { return npcstatus->object(); }
-    bool hasUnit() const { return npcstatus.sameUse(); }       // false when it has left the field or the scene ends
+    bool hasUnit() const { return npcstatus.sameUse(); }       // false when the unit has left the field or the scene ends
     bool isPet() const { return npcstatus->isPet(); }          // on the hero's side
     static charStatus& hero();                                 // throws outside a battle
     int count() const;                                         // bullets: the row's and a disciple's own
@@ -45,7 +45,7 @@ protected:
     // ---- Bullets; without a name those of the row. They hang below the skill's object. An enemy's turn red by themselves.
     Object& make(float degrees = 0, std::string_view bullet = {});     // by the object's heading; not ready yet
     Object& plain(Object& bullet) const;                               // readies it by the row alone
-    Object& withTraits(Object& bullet) const;                          // or by the hero's level and the disciple's traits too
+    Object& withTraits(Object& bullet) const;                          // readies it by the row, the hero's level and the disciple's traits
     Object& shoot(float degrees = 0, std::string_view bullet = {}) { return withTraits(make(degrees, bullet)); }
     Object& shootTo(Vec2 direction, std::string_view bullet = {});
     Object& place(Vec2 at, std::string_view bullet = {}) const;        // stands by itself, not ready; who makes it gives it back

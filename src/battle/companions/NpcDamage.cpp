@@ -84,9 +84,7 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
     die(nullptr, Blow::Hit);
 }
 
-double NpcStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) const {
-    return Foe(*buffManager->npcStatus).calDoubleDamage(damage, skillcfg);
-}
+double NpcStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) { return Foe(*this).calDoubleDamage(damage, skillcfg); }
 
 // A hit goes through cover and shield; what is left comes off the hit points. An instant kill has taken those already.
 void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon) {

@@ -9,7 +9,7 @@ class NpcStatus;
 class NpcFollow : public Component {
 public:
     static constexpr int rank = Rank::Units;
-    Vec2 lastTarget;                   // where it was told that it had arrived
+    Vec2 lastTarget;                   // where it was at the last call of OnTargetReached
 
     void OnTargetReached();
     void made() override;
@@ -21,7 +21,7 @@ private:
     void play(bool running);
     Ref<CharacterArmatureAnimtion> chAnmi;
     Ref<NpcStatus> npcstatus;
-    Ref<Object> targetTransfrom;       // the point
+    Ref<Object> targetTransfrom;       // the point that it walks to
     bool isAtDestination = false;
     double lastChangePos = 0, lastStandTick = 0;  // engine time of the last arrival
 };

@@ -14,15 +14,15 @@ public:
     void addSkills(std::string_view skills);   // ids, joined by ","
     void addSkills(const List<int>& skills);
     void addSkill(int skillid);
-    void addSkillAI(std::string_view timeline);                // "second:id&id,second:id": they join the table then
-    void removeAllSkills();                    // and takes back what they have made, without their ends
+    void addSkillAI(std::string_view timeline);                // "second:id&id,second:id": when each skill joins the table
+    void removeAllSkills();                    // and takes back what they have made, without a call of endSkill
 
     bool hasSkill(int skillid) const { return dicSkills.has(skillid); }
     Ref<Object> getRuningSkill(int skillid) const;
-    bool isKillRuning(int skillid) const;
+    bool isKillRuning(int skillid) const;      // a cast of that skill is under way
     bool isEnterCD(int skillid) const;         // idle, and the row's own cooldown is over
     void killRuningSkill(int) {}               // a skill ends only by its time
-    MonsterFuHuoSkill* getFuHuoSkill() const;  // its spare lives; or none
+    MonsterFuHuoSkill* getFuHuoSkill() const;  // the running skill that gives spare lives; or null
 
     float duration(const npcSkill& row) const; // s, with traits and the hero's attributes
     float cooldown(const npcSkill& row) const; // s from one start to the next
@@ -41,7 +41,7 @@ private:
     Ref<NpcStatus> thisNpcStatus;
     Dict<int, skillDo> dicSkills;              // in the order of every pass
     Dict<int, std::string> AITickList;         // by second
-    List<int> justEnded;                       // in this pass: they wait for the next
+    List<int> justEnded;                       // skills that ended in this pass: none starts again before the next one
     float flyTimes = 0;                        // s; stands while the unit is frozen or the fight halted
     float lastCheck = 0;
 };

@@ -63,7 +63,7 @@ public:
 
     bool isPet() const { return type == NPCTYPE::PET; }
     bool isEnemy() const { return type == NPCTYPE::ENEMY; }
-    bool isBoss() const;               // a disciple fought, or the stage's boss
+    bool isBoss() const;               // a disciple who is fought, or the stage's boss
     bool isSpeedMode() const;
     bool canShowHP() const;            // numbers over it
     void setType(NPCTYPE kind) { type = kind; }
@@ -103,7 +103,7 @@ public:
     // ---- Damage: NpcDamage.cpp. What is dead or a companion takes none.
     void OnDamage(double damageVal, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,
                   const shenbing_skillInfo* ssssbcfg = nullptr, const npcSkill* npcskillcfg = nullptr, skillAtton skAtton = {});
-    double calDoubleDamage(double damage, const skillConfig* skillcfg) const;
+    double calDoubleDamage(double damage, const skillConfig* skillcfg);
     void OnDamageBuff(int buffId, int overLayer);  // so many stacks hurt once
     bool onZhaoHuanDamage(int64_t damage);         // a summon was hit; true when it has fallen: its skill takes it away
     void ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon = nullptr);
@@ -152,12 +152,12 @@ private:
     int devouredMonsterNumber = 0;     // small ones eaten since the last shield
     Dict<int, buffShow> buffHateTongJi;            // numbers of buffs
     Ref<Object> HDUText40207;          // running total of skill 40207
-    double total40207 = 0, last40207HateTick = 0;  // what it shows; engine time
-    uint32_t use = ~0u;                // of the pooled object that this state belongs to
+    double total40207 = 0, last40207HateTick = 0;  // that total; engine time of its last hit
+    uint32_t use = ~0u;                // which use of the pooled object this state belongs to
     double lastHPRecover = 0;          // battle clock
     double lastJiTuiTick = 0;          // serverTime (ms) of the last knock-back
     double lastShowHpTick = 0, lastShowHitTick = 0;  // engine time
 };
 
-// Who only follows the hero: pet, maid, flying sword. None without a template.
+// Makes a unit that only follows the hero: a pet, a maid, a flying sword. Null without a template.
 NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float right, float hate);

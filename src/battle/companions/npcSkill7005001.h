@@ -16,7 +16,7 @@ private:
     Task DeploySkill() override;
     static void takeBack();
 
-    static inline int erWaiHateTimes = 0;      // such ticks since the last cast
+    static inline int erWaiHateTimes = 0;      // ticks that counted again since the last cast
     static inline int addBulletNum = 0;
-    static inline bool hasAdd = false;         // it is lent
+    static inline bool hasAdd = false;         // bullets and harder critical hits are lent now
 };

@@ -20,7 +20,7 @@ public:
     Ref<guardCheck> guard;             // shrinks as time goes by
     FIELDS(guard)
 
-    int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }
+    int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }   // else the newest point
     Vec2 getTracePos2(int index) const { return dicTraces.at(index); }
     int getKillBossNum() const { return killNum; }
 

@@ -16,14 +16,14 @@ constexpr float at(const std::array<float, 10>& percentMore, int level) { return
 inline double hitPoints(int level) { return 1 + double(at(EnemyHPAtton, level)) / 100; }
 inline double damage(int level) { return 1 + double(at(EnemyHateAtton, level)) / 100; }
 
-// In its form with a map of points danger has no end. Beyond kMost hit points would be no numbers any more.
+// On the room dungeon's map of points danger has no highest level. Beyond kMost, hit points would be too large for a number.
 inline double onMap(int level) {
     constexpr int kMost = 4000;
     if (level <= 0) return 1;
     return level < 50 ? level + 1 + 0.05 * level * level : 176 * std::pow(1.15, std::min(level, kMost) - 50);
 }
 
-// How fast it grows in a run, in percent: some things in the bag keep it down, others draw it near.
+// How fast the danger level rises in a run, in percent: some finds in the bag slow it, others speed it up.
 constexpr int kLeastPace = 20;
 int pace(const FightCtrl& run);
 

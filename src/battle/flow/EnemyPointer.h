@@ -7,10 +7,10 @@ class EnemyPointer {
 public:
     explicit EnemyPointer(Object& parent);
     static bool leadsTo(const Object& enemy);
-    void pointAt(const Object* enemy) const;           // none: it is hidden
+    void pointAt(const Object* enemy) const;           // null: the arrow is hidden
 
 private:
     Ref<Object> arrow, head;
 };
 
-const Object* nearestBoss();                           // null: none. Dungeons lead to theirs in their own ways
+const Object* nearestBoss();                           // null: none; always in dungeons, which lead to their bosses in other ways

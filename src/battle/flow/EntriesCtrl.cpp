@@ -14,6 +14,8 @@
 #include "core/pure/Packed.h"
 #include "state/service/StageRules.h"
 
+using namespace PerkKind;
+
 List<int> idsOf(const Offer& offer) {
     List<int> ids;
     for (const entries* perk : offer) ids.add(perk->id);
@@ -29,9 +31,7 @@ Offer perksOf(const List<int>& ids) {
     return offer;
 }
 
-// Kinds of perks.
-constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
-static bool raisesAttribute(const entries& perk) { return perk.type == 1 || perk.type == 2; }
+static bool raisesAttribute(const entries& perk) { return perk.type == RaisesDamage || perk.type == RaisesOther; }
 
 static bool mergesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // hero 1 needs only the skill's own perk
 
@@ -47,10 +47,10 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
     };
     if (mergesWithoutGear() && ids.count() > 1)
         for (const int id : ids)
-            if (typeOf(id) == kSkill || typeOf(id) == kImprovement) return hero.GetEntrieGetCount(id) > 0;
+            if (typeOf(id) == GivesSkill || typeOf(id) == ImprovesSkill) return hero.GetEntrieGetCount(id) > 0;
     return std::all_of(ids.begin(), ids.end(), [&](int id) {
         const int type = typeOf(id);
-        const bool isHeld = hero.GetEntrieGetCount(id) > 0, canBeHeld = type >= 1 && type <= kImprovement && type != kOnce;
+        const bool isHeld = hero.GetEntrieGetCount(id) > 0, canBeHeld = type >= 1 && type <= ImprovesSkill && type != Once;
         return isHeld || !canBeHeld;
     });
 }
@@ -59,7 +59,7 @@ const entries* EntriesCtrl::gearFor(int fusion) {
     const entries* merged = mergesWithoutGear() ? nullptr : SD::entries_Dic.find(fusion);
     if (!merged) return nullptr;
     for (const int needed : Helper::getSplitArray(merged->need))
-        if (const entries* gear = SD::entries_Dic.find(needed); gear && gear->type != kImprovement) return gear;
+        if (const entries* gear = SD::entries_Dic.find(needed); gear && gear->type != ImprovesSkill) return gear;
     return nullptr;
 }
 
@@ -67,7 +67,7 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
     if (mergesWithoutGear()) return {};
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
     for (const auto& [id, treasure] : SD::entries_Dic)
-        if (treasure.type == kSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))
+        if (treasure.type == GivesSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))
             std::erase(skills, treasure.addSkill);
     return skills;
 }
@@ -114,13 +114,13 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     const FightCtrl& fight = *game.fightCtrl;
     const charStatus& hero = *fight.chinfo;
     const int taken = hero.GetEntrieGetCount(perk.id);
-    const bool ofSkill = perk.type == kSkill || perk.type == kImprovement;
+    const bool ofSkill = perk.type == GivesSkill || perk.type == ImprovesSkill;
     if (without.contains(perk.id) || (ofSkill && !hasScript(perk.addSkill))) return false;
     // What improves the skill that the hero came with is always welcome.
-    if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != kSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
+    if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != GivesSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
 
-    if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
-    if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() >= kSkillPlaces)) return false;
+    if (perk.type == Once || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
+    if (perk.type == GivesSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() >= kSkillPlaces)) return false;
     if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() >= kAttributePlaces)) return false;
     if (raisesAttribute(perk) && hasNothingToGain(hero, perk.Herosubtype, taken)) return false;
     if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
@@ -129,7 +129,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     if (perk.deleteByXinFa > 0 && arts.dicEquipXinFa.has(perk.deleteByXinFa)) return false;
     if (perk.needXinFa > 0 && !arts.dicEquipXinFa.has(perk.needXinFa)) return false;
     // An art that he has learnt may be improved by level without being worn; a chest always asks for one that is.
-    if (perk.isshentong == 1 && (from == From::Chest || perk.type == kSkill) && !arts.dicEquipShentong.has(perk.addSkill)) return false;
+    if (perk.isshentong == 1 && (from == From::Chest || perk.type == GivesSkill) && !arts.dicEquipShentong.has(perk.addSkill)) return false;
     return EntriesCtrl::checkNeedIsComplete(perk.need);
 }
 
@@ -142,7 +142,7 @@ static bool suits(const entries& step, const charStatus& hero) {
 static bool hasWeaponThatLasts() {
     return shenBinCtrl::getEquipedShenBing(1) && std::ranges::any_of(game.fightCtrl->listShenBingLv, [](const Shared<shengbinLV>& copy) {
         const shenbing_skillInfo& weapon = shenBinCtrl::getShenBinInfo(*copy);
-        return weapon.type != 3 && !weapon.atOnce;
+        return weapon.type != 3 && !weapon.atOnce;     // 3: it works all the time anyway
     });
 }
 
@@ -214,7 +214,7 @@ static Offer firstOf(const Offer& bag, int count) { return Offer(bag.begin(), ba
 
 // Mostly gives an offer that improves no skill a card that does, if there is any.
 static void improve(Offer& offer, const Offer& bag) {
-    const auto forSkill = [](const entries* perk) { return perk->type == kImprovement && perk->entriesType == 0; };
+    const auto forSkill = [](const entries* perk) { return perk->type == ImprovesSkill && perk->entriesType == 0; };
     if (std::any_of(offer.begin(), offer.end(), forSkill) || !Global::byChance(C::FRESH_ENTRIE_PERFECT_RATE)) return;
     if (const auto found = std::find_if(bag.begin(), bag.end(), forSkill); found != bag.end()) offer[0] = *found;
 }

@@ -15,9 +15,9 @@ public:
     static Offer getEntries2(const List<int>& without = {});        // up to five, at the training dummy
     static Offer getEntriesFromBaoXiang();                          // three out of a chest
     static bool hasOthers(const List<int>& than);                   // a redraw of these can bring another card
-    static bool checkNeedIsComplete(std::string_view need);         // the perks to take first
-    static const entries* gearFor(int fusion);                      // the attribute that it needs; null: none
-    static List<int> partnersOf(const entries& perk);               // skills that it helps to merge, once they are offered
+    static bool checkNeedIsComplete(std::string_view need);         // whether he has the perks that another one needs
+    static const entries* gearFor(int fusion);                      // the perk for an attribute that a fusion needs; null: none
+    static List<int> partnersOf(const entries& perk);               // skills that a perk helps to fuse, if cards give them by now
 };
 
 class faBaoEntriesCtrl {               // perks that break a treasure's limits

@@ -86,12 +86,12 @@ public:
     bool curNpcStartType2Done = false, stageType2NpcDone = false;
     Dict<int, int> dicZldgItems;           // bag of the run
     int curSteal = 0;                      // percent of the room's finds that a disciple takes
-    int curdguseritem = 0;
+    int curdguseritem = 0;                 // unused
     Ref<NpcStatus> helpNpcStatus, fightNpcStatus;  // beside the hero, and against it
     int CurLastNpcStroyId = 0;             // where the first talk ended
     bool hasFlashYuRen = false;            // the fisherman was there
     Ref<Object> mmnvLang;                  // merchant
-    int curSelectTalkId = 0, curSelectTalkIndex = 0;
+    int curSelectTalkId = 0, curSelectTalkIndex = 0;  // the last step of a talk that ended, and the option chosen there
 
     // ---- Copy maps, co-op, boss affixes
     Ref<Object> objQingTongZai;            // entrance to the map's trial
@@ -111,12 +111,12 @@ public:
     // ---- Start: the fight begins when hero, map and bundles are ready
     bool damageList = false;               // unused
     std::string result;                    // "won" or "lost" once its window is open
-    bool isWon = false;                    // its last boss fell: nothing can lose it while the result is on its way
-    bool isDecided() const;                // so nobody comes or leaves any more; a defence goes on
+    bool isWon = false;                    // the last boss has fallen: the fight can't be lost while the result is on its way
+    bool isDecided() const;                // it is won, and nobody comes or leaves any more; a defence goes on
     bool inited = false, initHeroed = false, initMap = false, initAB = false;
     List<Ref<Object>> listStartMonster;    // actors of a scripted opening
     Ref<Object> nuhouHitFix;               // the great fish's roar, in the prologue
-    bool createMonsterPrePooling = false;
+    bool createMonsterPrePooling = false;  // createMonsterPrePool runs
     Dict<std::string, Ref<Object>> dicMonsterPreTemplate;  // unused
     Ref<Object> heroModel;
     Ref<TileScene> curtilescent;           // the current map
@@ -129,14 +129,14 @@ public:
 
     // ---- Running
     List<DelayAction> lstDelayAction;
-    double lastSelectEntriesTick = 0;      // GameManager.flyTimes of the last choice: nothing hurts for a moment
+    double lastSelectEntriesTick = 0;      // GameManager.flyTimes of the last choice of perks, after which nothing hurts for a moment
     float flyTimes = 0;                    // the battle clock, s: stands still while a panel holds the battle
     float lastFreshTick = 0, lastHPRecover = 0, lastRecoveingTick = 0, lastFindTargets = 0;  // on the battle clock
     List<Ref<Object>>& listFindTargets = battleField.targets;  // enemies, nearest first
     Vec2 vec, vec1;                        // lower left and upper right of the view when it was last looked at
     bool haveFeiJian = false;              // the hero rides its natal sword
-    Ref<Object> yujianObj;                 // the sword under it
-    bool bBossWaveHaveFresh = false;
+    Ref<Object> yujianObj;                 // the sword under the hero
+    bool bBossWaveHaveFresh = false;       // the boss's wave has begun
     int freshNumOnThisFrame = 0;           // monsters asked for in this pass
     List<Shared<generateInfo>> listGenerateList;  // monsters to be made
     bool bruning = false;                  // GenerateMonster runs
@@ -156,7 +156,7 @@ public:
     bool isNetWorkCopyMap() const;         // a boss fought together
     bool isSpeedMode() const;
     bool is2XSpeed() const { return isSpeedMode(); }
-    bool isHPRecove100ing() const;         // hero 4
+    bool isHPRecove100ing() const;         // hero 4 is played, who may heal a hundredfold
     bool IsNoRangeMap() const { return isNoRangeMap; }
     Ref<CharacteMotor> getMotor() const { return chMotor; }
     Ref<Object> getPlayer() const { return player; }
@@ -166,7 +166,7 @@ public:
     Ref<NpcStatus> getCurFightNpc() const { return curFightNpc; }
     Vec2 getPlayerMoveDir() const;
     Vec2 getPlayerMoveDir2D() const { return getPlayerMoveDir(); }
-    bool getPlayerIsRight() const;         // it faces right
+    bool getPlayerIsRight() const;         // the hero faces right
     double GetBossGoMaxHP() const;         // 0 without a boss
     const List<Ref<Object>>& getLastFindTargets() const { return listFindTargets; }
     const List<Ref<Object>>& findScreenRangMonter(float range);  // all enemies, nearest first; good until the next search
@@ -192,7 +192,7 @@ public:
     static std::string swordTemplate();    // of the natal sword that is worn
 
     // ---- Loading and set-up
-    Task loadAB();                         // all of it
+    Task loadAB();                         // bundles, hero and map
     Task loadFightMustResource();
     Task createMonsterPrePool(std::string monsterPre, int initCount);
     void gotoStage(int stageid);           // within the running scene
@@ -253,7 +253,7 @@ public:
     void showBaoXiang();
     void selectEntrie(int id);
     void selectEntrieBaoXiang(const entries* first, const entries* second, const entries* third);
-    void setWuDi(float seconds);
+    void setWuDi(float seconds);           // nothing hurts the hero for so long
 
     // ---- Talks and results
     void showGuideTalk1(int eventid, std::function<void()> ac);
@@ -275,7 +275,7 @@ public:
     Vec2 getCamraVec(int type) const { return type == 1 ? vec : vec1; }  // 1: lower left, else upper right
     void setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac = {});  // the camera goes there from the hero
     void setCVFollow(const Ref<Object>& from, const Ref<Object>& target, float seconds, std::function<void()> ac = {});
-    Task showFall(Ref<Object> boss);       // looks at it as it dissolves, then at what was seen before
+    Task showFall(Ref<Object> boss);       // the camera looks at the boss as it dissolves, then at what was seen before
     void setCVFollowLight(float radius, float seconds, bool stays);
     Task setCameraDistance(float distance, float step);  // in steps, every 0.05 s; it may go too far
     void setCamaraDistanceTween(float distance, float seconds, Ease ease = Ease::OutQuad);
@@ -306,9 +306,9 @@ private:
     void dropSoon(std::function<int()> count);
     void startRooms();                     // a run through the room dungeon
     void checkRoom();
-    bool goesOn() const;                   // this fight was broken off, and not only paid for
-    void takeUpLimits();                   // what it gave already; before the hero learns anything
-    bool restoreFight();                   // all the rest; false: there is none to go on with
+    bool goesOn() const;                   // a fight on this stage was broken off, and not only paid for
+    void takeUpLimits();                   // what that fight gave already; called before the hero learns anything
+    bool restoreFight();                   // all else of that fight; false: there is none to go on with
     void runDelayed();
     void recoverHp();
     void gainSwordQi();

@@ -98,7 +98,7 @@ void addConstellationGifts(charStatus& hero) {
 
 static const entries* perkOf(int skill) {
     for (const auto& [id, perk] : SD::entries_Dic)
-        if (perk.type == 4 && perk.addSkill == skill) return &perk;
+        if (perk.type == PerkKind::GivesSkill && perk.addSkill == skill) return &perk;
     return nullptr;
 }
 
@@ -217,7 +217,7 @@ void growHero(FightCtrl& fight) {
         if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
     }
     addConstellationGifts(hero);
-    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);
+    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);  // the crown 太虚冠
 }
 
 // ---- All of it, in this order ---------------------------------------------------------------------------------------

@@ -129,9 +129,8 @@ void FightCtrl::saveRecoveing() {
 
 // Lasting perks work again. What gave money or healed did so already. Perks that the hero has from the start are in the saved count.
 static void takePerksAgain(charStatus& hero, const recoveFightStage& saved) {
-    constexpr int kAtOnce = 3;
     for (const auto& [id, count] : saved.selectEntriesDic) {
-        if (SD::entries_Dic.at(id).type == kAtOnce) hero.selectEntriesDic.set(id, count);
+        if (SD::entries_Dic.at(id).type == PerkKind::Once) hero.selectEntriesDic.set(id, count);
         else
             for (int i = hero.GetEntrieGetCount(id); i < count; ++i) hero.addEntrie(id);
     }

@@ -30,7 +30,7 @@ public:
     int currentPartIndex = 0;
     float lastPartTime = 0;            // battle clock at the start of this phase
     bool isStart = false;
-    int bossHold = 0;                  // while the boss is out of reach
+    int bossHold = 0;                  // number of the hold on the boss, while it is out of reach
     FIELDS(fightSceneID, PartDatas, sceneBox)
 
     static float PartTimer();          // the battle clock

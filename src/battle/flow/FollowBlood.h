@@ -8,9 +8,9 @@ class Slider;
 class FollowBlood : public Component {
 public:
     Ref<Object> Target;
-    float topPosY = 0;             // height of the unit; the bar doesn't go by it
+    float topPosY = 0;             // height of the unit; unused: the bar hangs at its feet
 
-    static Slider* hangUnder(Object& unit, const char* look);      // a bar for its hit points, from the pool; or none
+    static Slider* hangUnder(Object& unit, const char* look);      // a bar for the unit's hit points, from the pool; or null
     void lateFrame() override;
 };
 

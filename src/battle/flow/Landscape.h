@@ -4,7 +4,7 @@
 
 // The look of a piece of the main road, 60 x 40 units from its lower left corner: it lays itself out from a few words when
 // it is first shown, always alike for one template. The words are names in fightmap/props.txt and weather.txt without their
-// first part: "bamboo" among the props is `prop_bamboo`. Nothing of it is in the way.
+// first part: "bamboo" among the props is `prop_bamboo`. Nobody bumps into any of it.
 class Landscape : public Component {
 public:
     static constexpr Vec2 kSize{60, 40};
@@ -23,7 +23,7 @@ public:
 
     Vec2 landmarkFoot() const;
     Picture landmarkPicture() const;
-    void clearAround(const List<Vec2>& places, float radius);  // only what stands farther from them is shown; in the world
+    void clearAround(const List<Vec2>& places, float radius);  // hides the props that stand so near to one of these places of the world
     FIELDS(ground, light, way, wayAt, middle, landmark, landmarkScale, avenue, decals, props, patches, groves, weather)
     void shown() override;
     void frame() override;

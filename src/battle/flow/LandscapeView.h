@@ -8,7 +8,7 @@ class Landscape;
 class LandscapeView : public Control {
 public:
     float zoom = 28;                   // canvas units of a world unit; more where the map would not fill the window
-    bool onLandmark = false;           // it looks there instead of at the middle
+    bool onLandmark = false;           // shows the landmark instead of the middle
 
     void show(const std::string& map);
     Landscape* landscape() const { return look.get(); }

@@ -7,4 +7,4 @@ struct stage;
 // Where a stage's row puts things, in units. "x:y" are whole numbers.
 Vec2 placeOf(std::string_view xy, Vec2 otherwise);     // otherwise: for an empty text
 Vec2 heroStart(const stage& row);                      // without a place of its own the middle of the map
-Vec2 bossStart(const stage& row);                      // the same, ahead of the hero
+Vec2 bossStart(const stage& row);                      // the same, but some units to the right of the middle

@@ -1,5 +1,5 @@
 #pragma once
 #include "core/pure/Goods.h"
 
-// Into the bag of a run through the room dungeon, and told on the screen. What is worth something outside leaves with a winner.
+// Puts a find into the bag of a run through the room dungeon, and shows it. A winner takes home what is worth something there.
 void findInRooms(const ItemInfo& item);

@@ -17,7 +17,7 @@ class ScrollMap : public Component {
 public:
     Dict<std::string, sonMap> dicSonMap;
     std::optional<sonMap> curMap;      // where the hero is
-    float lastCheck = 0, lastCheckRemoveMap = 0;  // s since
+    float lastCheck = 0, lastCheckRemoveMap = 0;  // s since the last look for pieces that are missing, and for far ones
 
     void setCurMap(const sonMap& startMap);
     void resetCurMap();

@@ -25,7 +25,7 @@ public:
     bool isHeroTopFreshMonster = false;  // without an area monsters come from above the hero,
     bool isLeftBoxFreshMonster = false;  // or from the line between two markers
     Ref<Object> leftFreshMonsterBOX1, leftFreshMonsterBOX2;
-    bool isSpecTarget = false;         // monsters go for these instead of the hero
+    bool isSpecTarget = false;         // monsters go for listRandomTargets instead of the hero
     List<Ref<Object>> listRandomTargets;
     Ref<Object> bossTarget, bossTarget2;
     Ref<Object> Light;                 // over the whole map
@@ -37,7 +37,7 @@ public:
     Object* getRandomTarget() const;
     void CloseGloabLight(bool close);
 
-    // The references that are left out here are bound to the nodes of their names.
+    // made() binds the other references to the nodes of their names.
     FIELDS(DefCameraDistance, playerLight, music, CheckTime, listResource, listSpawn_X, listSpawn_Y, listSpawnPoint, isHeroTopFreshMonster,
            isLeftBoxFreshMonster, isSpecTarget, listRandomTargets, desc)
     void made() override;

@@ -23,7 +23,7 @@ void FaBaoTips::Init(int id) {
     if (!cell) cell = Helper::addPrefabitem("equipEntriesIcon", *itmRander);
     if (cell) cell->send("init", id);
     if (!perk) return;
-    if (perk->type == 4) {
+    if (perk->type == PerkKind::GivesSkill) {
         const skillConfig& skill = SD::skillInfo_Dic.at(perk->addSkill);
         txtName->set(skill.name);
         txtDesc->set(describe(game, skill));
@@ -54,16 +54,16 @@ void FaBaoTips::showJiBan(const entries* en) {
     for (const Ref<Image>& icon : {jiBanIcon1, jiBanIcon2}) icon->object().activate(false);
     tellBond(jiBanIcon1, "", "");
     if (!en || en->isshentong == 1) return;
-    if (en->type == 1 || en->type == 2) {
+    if (en->type == PerkKind::RaisesDamage || en->type == PerkKind::RaisesOther) {
         const List<int> partners = EntriesCtrl::partnersOf(*en);
         if (partners.count() > 0) showSkill(jiBanIcon1, partners[0]);
         if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
         if (!partners.empty()) tellBond(jiBanIcon1, "可助", "融合");
         return;
     }
-    if (en->type != 4 && en->type != 5) return;
+    if (en->type != PerkKind::GivesSkill && en->type != PerkKind::ImprovesSkill) return;
     // The fusion of a skill's perks has their number with a 6 at the end; the partner is the attribute that it needs.
-    const entries* gear = EntriesCtrl::gearFor(en->type == 4 ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
+    const entries* gear = EntriesCtrl::gearFor(en->type == PerkKind::GivesSkill ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
     if (!gear) return;
     tellBond(jiBanIcon1, "融合需", gear->name);
     show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(gear->id));

@@ -84,16 +84,16 @@ static List<int> chosen(const charStatus& hero, Test&& test) {
     return ids;
 }
 List<int> charStatus::getEquipList() const {
-    return chosen(*this, [](const entries& perk) { return perk.type == 1 || perk.type == 2; });
+    return chosen(*this, [](const entries& perk) { return perk.type == PerkKind::RaisesDamage || perk.type == PerkKind::RaisesOther; });
 }
 List<int> charStatus::getFaBaoList() const {
-    return chosen(*this, [](const entries& perk) { return perk.type == 4; });
+    return chosen(*this, [](const entries& perk) { return perk.type == PerkKind::GivesSkill; });
 }
 
 int charStatus::getFaBaoLv(int skillid) const {
     int lv = 1;
     for (const auto& [id, count] : selectEntriesDic)
-        if (const entries* perk = SD::entries_Dic.find(id); perk && perk->type == 5 && perk->addSkill == skillid)
+        if (const entries* perk = SD::entries_Dic.find(id); perk && perk->type == PerkKind::ImprovesSkill && perk->addSkill == skillid)
             lv = std::max(lv, perk->levelname);
     return lv;
 }

@@ -40,14 +40,14 @@ void equipIconRander::init(int id) {
     const entries* row = id != 0 ? SD::entries_Dic.find(id) : nullptr;
     imgIconn->object().activate(row);
     if (!row) return;
-    const bool ofSkill = row->type == 4 || row->type == 5;
+    const bool ofSkill = row->type == PerkKind::GivesSkill || row->type == PerkKind::ImprovesSkill;
     imgIconn->setPicture(ofSkill ? SD::skillInfo_Dic.at(row->addSkill).icon : "img_item_zhuangbei_" + std::to_string(id));
     if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
     const charStatus& hero = *game.fightCtrl->chinfo;
-    if (row->type == 1 || row->type == 2) {
+    if (row->type == PerkKind::RaisesDamage || row->type == PerkKind::RaisesOther) {
         const int taken = hero.GetEntrieGetCount(id);
         showLevel(taken, taken >= row->maxGet);
-    } else if (row->type == 4) {
+    } else if (row->type == PerkKind::GivesSkill) {
         const int level = hero.getFaBaoLv(row->addSkill);
         showLevel(level, level > kMostLevels);
     }

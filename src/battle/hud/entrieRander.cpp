@@ -11,9 +11,10 @@
 #include "engine/object/Tween.h"
 #include "state/service/HeroChoice.h"
 
+using namespace PerkKind;
+
 static const Registered<entrieRander> entry("entrieRander");
 
-enum Kind : int { kRaisesDamage = 1, kRaisesOther = 2, kOnce = 3, kSkill = 4, kImprovement = 5 };
 constexpr std::string_view kStrong = "#A82E28";        // what a card brings
 constexpr int kFusion = 6;                 // 2401 to 2405 are the steps of skill perk 24, 2406 fuses it
 
@@ -25,9 +26,9 @@ static bool isFusion(const entries& perk) { return SD::skillInfo_Dic.at(perk.add
 static int qualityOf(const entries& perk) {
     if (perk.entriesType != 0) return 4 + perk.type;
     switch (perk.type) {
-        case kSkill: return perk.isshentong == 1 ? 4 : 3;
-        case kImprovement: return isFusion(perk) ? 5 : 3;
-        case kRaisesDamage: case kRaisesOther: return 2;
+        case GivesSkill: return perk.isshentong == 1 ? 4 : 3;
+        case ImprovesSkill: return isFusion(perk) ? 5 : 3;
+        case RaisesDamage: case RaisesOther: return 2;
         default: return 1;
     }
 }
@@ -101,7 +102,7 @@ void entrieRander::showOrdinary(const entries& perk) {
         imgNew->object().activate(true);
     };
     switch (perk.type) {
-        case kRaisesDamage: case kRaisesOther: {
+        case RaisesDamage: case RaisesOther: {
             imgType->setPicture("img_ui_fight_skillbg_type_2");
             icon->setPicture(equipmentIcon(perk.id));
             if (taken) txtLv->set(std::to_string(taken + 1) + "级");
@@ -112,15 +113,15 @@ void entrieRander::showOrdinary(const entries& perk) {
             if (!partners.empty()) tellFusion("可助", "融合");
             break;
         }
-        case kOnce: icon->setPicture(equipmentIcon(perk.id)); break;
-        case kSkill:
+        case Once: icon->setPicture(equipmentIcon(perk.id)); break;
+        case GivesSkill:
             isNew();
             img3and4->object().activate(true);
             icon->setPicture(SD::skillInfo_Dic.at(perk.addSkill).icon);
             txtDesc->set(describe(game, SD::skillInfo_Dic.at(perk.addSkill)));
             if (perk.isshentong != 1) showFusion(perk.id * 100 + kFusion);
             break;
-        case kImprovement: {
+        case ImprovesSkill: {
             const skillConfig& skill = SD::skillInfo_Dic.at(perk.addSkill);
             img3and4->object().activate(true);
             txtLv->set(std::to_string(perk.levelname) + "级");

@@ -12,21 +12,21 @@
 // Moves that the scripts of several bosses share, and the headers that all of them need.
 class BossSkill : public MonsterSkill {
 protected:
-    static Wait untilEnded() { return seconds(1e6f); }         // by the scheduler
+    static Wait untilEnded() { return seconds(1e6f); }         // the scheduler ends the cast
     float interval() const { return float(row().buttleInterval) / 1000; }
     float hpShare() const { return float(unit().HP) / float(unit().MAXHP); }
     float heroSide() const { return heroPlace().x > owner().position().x ? 1 : -1; }
     static Vec2 anyWay() { return Vec2::towards(float(Global::RDInt(0, 359))); }
     static void afflicts(simpleButtleControll& bullet, int buff, int stacks = 1);
 
-    // The ground is red for so long, then it bursts, and hurts for a while whoever is on it.
+    // The ground is red for `warns` s, then it bursts, and for `hurts` s it hurts whoever is on it.
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
     // Charges end at the edge of a map that has one; only who blinks may leave it.
-    Vec2 withinMap(Vec2 to) const;                             // as far on the way there as the map goes
-    // Where a dash along that way runs him over.
+    Vec2 withinMap(Vec2 to) const;                             // `to`, or where the way there leaves the map
+    // Marks the lane in which a dash along that way runs the hero over.
     Ref<Object> warnDash(std::string_view mark, Vec2 way, float seconds);
-    Task dashAlongLane(Vec2 to, float warns, float seconds);   // the lane is red from now until it is there
-    // A dash in which its touch hurts that much. Afterwards it hurts as its row says, whatever it did before.
+    Task dashAlongLane(Vec2 to, float warns, float seconds);   // the lane is red until the boss has arrived
+    // A dash in which the boss's touch does that damage. Afterwards it does that of the monster's row, whatever it did before.
     Task rush(Vec2 to, float seconds, int hate);
     void ended() override;
 };

@@ -77,7 +77,7 @@ public:
     static Object& show(std::string_view effect, Vec2 at, float seconds, float scale = 1);  // goes by itself
     static Object& attach(Object& thing, Object& parent, Vec2 offset = {});
     static void shake(float seconds);                          // the screen
-    // A zone that meets the hero's body when his feet stand on it. `middle` is that of its collider, as it is turned and scaled by now.
+    // Raises the zone's collider, so that it meets the hero's body when his feet stand on the zone. `middle`: of the collider before that.
     static Object& onGround(Object& zone, Vec2 middle = {});
 
 protected:
@@ -93,7 +93,7 @@ protected:
     static Vec2 heroWay();             // in which he walks, of length 1; zero while he stands
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     Vec2 toHero() const;               // from the owner, of length 1
-    int damage() const;                // of its blows: the row's and its kind's. Armed bullets have the unit's own instead
+    int damage() const;                // of a blow, by the rows of skill and monster; bullets go by the unit's `hate` instead of the latter
 
     // ---- The owner
     Hold holdOwner() const;
@@ -103,9 +103,9 @@ protected:
     float length(std::string_view animation) const;         // s
     void face(Vec2 place) const;
     Wait playFor(std::string_view animation, float least) const;  // once; then it keeps its last pose until so many seconds are over
-    Task windUp(std::string animation, float untilBlow);    // gets ready, and plays it so late that its middle comes then
+    Task windUp(std::string animation, float untilBlow);    // gets ready, then plays the animation so that its middle comes with the blow
     Task dash(Vec2 to, float seconds, Ease ease = Ease::Linear);  // ends with the cast, as a tween would not
-    Task turnToHero(Ref<Object> pointer);                   // and the owner too, until that is given back
+    Task turnToHero(Ref<Object> pointer);                   // turns the pointer and the owner, until the pointer is given back
 
     // ---- What it makes, given back when the cast ends
     Ref<Object> make(std::string_view thing, Vec2 at, float degrees = 0);
@@ -115,7 +115,7 @@ protected:
     Ref<Object> warnLane(std::string_view mark, Vec2 from, Vec2 direction, Vec2 size, float seconds);  // size: length, width
     Ref<Object> hang(std::string_view thing, Vec2 direction = {1, 0}) { return hangOn(make(thing), direction); }
     Ref<Object> hangOn(const Ref<Object>& thing, Vec2 direction) const;  // at the owner's feet
-    void wrap(Object& bubble) const;   // one unit wide, on the owner: about his whole body, however large
+    void wrap(Object& bubble) const;   // lays a bubble that hangs on the owner, one unit wide, about his whole body
     // Unseen bullets that stand for so long and hurt whoever they touch.
     simpleButtleControll& blow(Vec2 at, float radius, float seconds);
     simpleButtleControll& blowLane(Vec2 from, Vec2 direction, Vec2 size, float seconds);
@@ -144,7 +144,7 @@ void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& fro
 
 bool isHeroWithin(float radius, Vec2 centre);                          // of ground that hurts
 bool isHeroInBox(Vec2 centre, Vec2 size, float degrees = 0);
-bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees);  // his feet
+bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees);  // goes by his feet
 void hurtHero(int64_t damage, const Ref<Object>& from);                // unless nothing touches him now
 void pushHero(Vec2 by, Ease ease);     // for half a second he is not the player's
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/monster_skills/MonsterSkill.h"
 
-// Something thrown that outlives the cast: it sits on the template of a row's bullet and makes its pieces, which are
-// named after that. It goes back to its pool by itself and takes what hangs on it along.
+// Something thrown that outlives the cast: it sits on the template of a row's bullet and makes its pieces, whose templates
+// are called NAME_1, NAME_2 after the bullet. It goes back to its pool by itself, with all that hangs on it.
 class Thrown : public Component {
 public:
     static constexpr int rank = Rank::Movers;

@@ -19,7 +19,7 @@ public:
     Ref<Object> leftSkillPosObj, rightSkillPosObj;  // where effects begin, by the side it faces
     bool blockOtherSkilling = false;             // unused
     Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: thresholds of hit points used
-    float CDTick = 1;                            // haste
+    float CDTick = 1;                            // haste: 100 of it halves all times
     Dict<int, std::string> AITickList;           // timeline: by second, the skills that it brings, joined by "&"
     float flyTimes = 0, lastCheck = 0;           // s
 
@@ -30,22 +30,22 @@ public:
     void clearSkill() { dicSkills.clear(); }
     bool getHasSkill(int skillId) const { return dicSkills.has(skillId); }
     Ref<Object> getRuningSkill(int skillId) const;  // the object of its cast; none when it is idle
-    bool isKillRuning(int skillId) const;
+    bool isKillRuning(int skillId) const;        // a cast of that skill is under way
     bool isEnterCD(int skillId) const;           // idle, and its cooldown is over
     void killRuningSkill(int) {}                 // only the scheduler ends a cast
     MonsterFuHuoSkill* getFuHuoSkill() const;    // the revive skill that runs; null when none does
     bool getHasFuHuoSkill() const;               // it has one, running or not
     bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;
     bool canFitJieDuanHp(const monsterSkill& sk);
-    void leaveJieDuanHpBehind();                 // of a battle taken up again: what its hit points have passed was cast before
+    void leaveJieDuanHpBehind();                 // in a battle that goes on: the thresholds that its hit points have passed are used
     void removeAllSkill();                       // ends every cast
-    void silence();                              // but not its lives: they would all be there again afterwards
+    void silence();                              // ends every cast but spare lives: those would all be there again afterwards
     void StopCurSkill();                         // the first that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
     void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // the room's master casts it
 
     // ---- For scripts: see Hold
-    int hold();                                  // its number lets go again
+    int hold();                                  // returns the number for letGo
     void letGo(int number);
     FIELDS(leftSkillPosObj, rightSkillPosObj)
     void made() override;

@@ -69,7 +69,7 @@ public:
     virtual void GetSteering(Weights& danger, Weights& interest, AIData& aiData) = 0;
 };
 
-// Goes for the nearest target, and when it is lost for the place where it was last seen.
+// Goes for the nearest target; when that is out of sight, for the place where it was last seen.
 class SeekBehaviour : public SteeringBehaviour {
 public:
     float targetReachedThreshold = 0.5f;
@@ -82,7 +82,7 @@ public:
 
 class ObstacleAvoidanceBehaviour : public SteeringBehaviour {
 public:
-    float colliderRange = 0.6f, radius = 2;  // full danger from there on, some from here on
+    float colliderRange = 0.6f, radius = 2;  // units: full danger within the first, less and less up to the second
     FIELDS(colliderRange, radius)
     void GetSteering(Weights& danger, Weights& interest, AIData& aiData) override;
 };

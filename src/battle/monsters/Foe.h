@@ -44,14 +44,14 @@ struct Foe {
 
     // ---- Its death: monsterDeath.cpp
     void spoilsOfBlow(const skillConfig* skill) const;                         // what the hero's arts and equipment make of it
-    static void spoilsOfKill();                                                // what they make of the number of kills
+    static void spoilsOfKill();                                                // what arts and equipment make of the number of kills
     static void strengthenElement();                                           // at every 2000th kill
 
     // ---- Powers of bosses: monsterControl.cpp
-    void devour(float seconds, std::function<void()> swallowed) const;         // small monsters near by; told for each
-    void swallow(int& devoured) const;                                         // so many of them make a shield
+    void devour(float seconds, std::function<void()> swallowed) const;         // draws small monsters in; `swallowed` is called for each
+    void swallow(int& devoured) const;                                         // counts one more; enough of them make a shield
     void addHuDun() const;
-    bool staysCold() const;                                                    // the hero's spirit turns ice into lasting cold
+    bool staysCold() const;                                                    // the hero's spirit turns this freeze into lasting cold
 
 private:
     template <class Unit> Foe(Unit& unit, Kind kind, float alive);

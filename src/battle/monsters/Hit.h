@@ -17,7 +17,7 @@
 #include <span>
 
 // What a hit does to a monster or a hostile NPC is worked out rule by rule, in an order that is part of the game. A rule
-// is a row: what it needs, and what it does. Where the two differ, `against` says whose it is.
+// is a row: what it needs, and what it does. A rule that is only for monsters, or only for NPCs, says so by `against`.
 //
 //     {.effect = 24, .times = 1.15f},
 //     {.gift = Gift::DeepFrostFivefold, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
@@ -42,7 +42,7 @@ private:
     std::span<const Rules> chapters;
     std::vector<std::unique_ptr<std::vector<const Rule*>>> choices;
     AttrTable places;                      // by skill and element: its choice, from 1
-    uint32_t made = 0;                     // for the hero as it was equipped then
+    uint32_t made = 0;                     // version of the hero's equipment that the choices are for
     int used = 0;
 };
 
@@ -150,7 +150,7 @@ struct Rule {
 
 extern Book skillFirst, skillSecond, skillEnd, talisman, talismanEnd, criticalHit, buffDamage, buffEnd;
 
-constexpr float over(float share) { return std::bit_cast<float>(std::bit_cast<uint32_t>(share) + 1); }  // the next number
+constexpr float over(float share) { return std::bit_cast<float>(std::bit_cast<uint32_t>(share) + 1); }  // next larger number: "more than"
 
 // ---- What several rules do -----------------------------------------------------------------------------------------
 

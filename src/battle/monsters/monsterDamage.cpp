@@ -307,7 +307,7 @@ IceMist iceMistOn(const Foe& foe, const npcSkill& skill) {
 
 void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
                              const npcSkill* npcskillcfg, skillAtton skAtton, bool isAreaDamge) {
-    if (!monsterConfig || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
+    if (!monsterConfig || isFaded()) return;
     lastBehatePlayer = Time::now();
     if (skillcfg) {
         const std::optional<double> worth = damageOfSkill(*this, skillcfg, damageValue, isDoubleDamage, skAtton);

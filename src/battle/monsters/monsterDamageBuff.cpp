@@ -154,7 +154,7 @@ Book buffDamage(kChapters), buffEnd(kEndChapters);
 static void growShield(monsterStatus& monster) {
     const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(6) : nullptr;
     if (!affix) return;
-    monster.huDunHP += 2 * (monster.MAXHP * double(0.1f) * affix->valueX / 100);
+    monster.huDunHP += monster.MAXHP * double(0.2f) * affix->valueX / 100;
     if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(monster.huDunHP, monster.MAXHP);
 }
 
@@ -173,7 +173,7 @@ double damageOfBuff(const Foe& foe, int buff, int stacks) {
 }
 
 void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
-    if (!monsterConfig || HP <= 0 || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
+    if (!monsterConfig || HP <= 0 || isFaded()) return;
     double damage = damageOfBuff(*this, buffid, overLayer);
     const double told = moreBySeal(*this, damage);
     ZhuangBeiBuffInfo::addBuffHateRecode(buffid, told);

@@ -137,8 +137,6 @@ void Foe::DaJiZhengDang(int hate) const {
     FactroyManager::Despawn(burst, 0.6f);
 }
 
-double monsterStatus::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const {
-    return Foe(*buffManager->monsterSta).calDoubleDamage(damageVal, skillcfg);
-}
+double monsterStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) { return Foe(*this).calDoubleDamage(damage, skillcfg); }
 void monsterStatus::HandleInstantKill(charStatus&, const skillConfig* skcfg) { Foe(*this).HandleInstantKill(skcfg); }
 void monsterStatus::DaJiZhengDang(int hate) { Foe(*this).DaJiZhengDang(hate); }

@@ -159,6 +159,8 @@ const Object* monsterStatus::goal() {
 
 // ---- Ordinary monsters ---------------------------------------------------------------------------------------------
 
+bool monsterStatus::isFaded() const { return bLimitMove && hasSkill(kShy); }
+
 bool monsterStatus::isHeroWithin(int skill) const {
     return (playerUnit->position() - object().position()).length() <= float(SD::monsterSkill_Dic.at(skill).attackRange);
 }

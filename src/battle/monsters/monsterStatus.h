@@ -61,7 +61,7 @@ public:
     bool beenSkillControll = false;        // a skill holds it
     bool bLimitMove = false;               // it doesn't move by itself
     bool mustCloseBox = false;             // a script keeps its box off
-    std::optional<int> dashHate;           // what its touch does during some dashes, in place of its own
+    std::optional<int> dashHate;           // damage of its touch during some dashes, in place of `hate`
     bool canBack = true;                   // it may be put ahead of the hero again
     bool isDead = false;                   // its death has begun: there is one in a life
     double fangHuZhaoHP = 0, huDunHP = 0;  // cover of a boss skill, and shield of an affix: hits go through them first
@@ -153,7 +153,7 @@ public:
                   bool isAreaDamge = false);
     void AddDamage(const DamageInfo& info) { damageInfos.push_back(info); }
     void ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge, const shenbing_skillInfo* weapon = nullptr);
-    double calDoubleDamage(double damageVal, const skillConfig* skillcfg) const;  // of a critical hit
+    double calDoubleDamage(double damageVal, const skillConfig* skillcfg);  // of a critical hit
     void HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg);
     void DaJiZhengDang(int hate);          // counter-strike
     void PiaoXue(const skillConfig* skconfig, double damageVal, bool isDoubleDamage);  // the number over it
@@ -193,6 +193,7 @@ private:
     void beginLife();
     Figure* figureOf() const;              // null when it has none
     bool hasSkill(int id) const;
+    bool isFaded() const;                  // a shy monster that the hero looks at: nothing hits it
     void dropBar();
     void dropTotal();
     void tick();
@@ -237,8 +238,8 @@ private:
     bool pullFrees = false;                // after the pull it may move again
     bool fallen = false;                   // its death is over
     std::optional<Vec2> caughtUpWith;      // where the hero was when it was last put ahead of him
-    int crowdPlace = -1;
-    uint32_t life = ~0u;                   // of the pooled object: whose state this is
+    int crowdPlace = -1;                   // in the list of Crowd; -1: not on the field
+    uint32_t life = ~0u;                   // which use of the pooled object this state belongs to
 };
 
 // Percent on top of what an ordinary one drops by itself.

@@ -62,12 +62,12 @@ protected:
     Object& readied(Object& bullet) const;                              // size and pierce as divine abilities have them
     // The target works the damage out from the row; this is what makes a single bullet stronger than that.
     static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
-    static void empower(simpleButtleControll& hit, int ofElement);      // by that running weapon effect, and by the one of all
+    static void empower(simpleButtleControll& hit, int ofElement);      // by the weapon effect of an element, and by that of all
 
     static void lay(simpleButtleControll& hit, int buff, int stacks) { hit.buff = buff, hit.addbuffLay = stacks; }
     static void layToo(simpleButtleControll& hit, int buff, int stacks) { hit.buff1 = buff, hit.addbuffLay1 = stacks; }
-    void mayBleed(simpleButtleControll& hit, int ownChance) const;      // by that attribute, else by the one of all swords
-    bool frostsFirst(simpleButtleControll& hit) const;                  // by a constellation; false: by none
+    void mayBleed(simpleButtleControll& hit, int ownChance) const;      // by the chance in that attribute, else in that of all swords
+    bool frostsFirst(simpleButtleControll& hit) const;                  // if a constellation gives that; false: none does
 };
 
 // Fire arts: what they hit burns.

@@ -168,7 +168,7 @@ std::string smelt(const Fragment& part, Locks locks) {
     const auto draw = [&](int& attribute, bool locked) {
         const int drawn = BenMingCtrl::ronglian(*part, rowOf(part).type);
         ++part->ronglianTimes;
-        if (!locked) attribute = drawn;
+        if (!locked) attribute = drawn;                // a locked one uses up its draw, too
     };
     draw(part->rongLianAttrId1, locks.first);
     draw(part->rongLianAttrId2, locks.second);
@@ -202,7 +202,7 @@ bool replacePart(const Sword& sword, const Fragment& by) {
     by->rongLianAttrId2 = old->rongLianAttrId2;
     by->lv = 1;
     sword->dicSuiPian.set(rowOf(by).type, by);
-    useUp({by});
+    useUp({by});                       // it is no loose one any more
     payOut(refundOfPart(old));
     return true;
 }
@@ -256,13 +256,13 @@ std::string lore(const Fragment& fragment) {
     if (row.type == kDestinyPlace) return {};
     if (row.info.empty()) return row.name;
     std::string name = fragment->swordName;
-    if (name.empty() && row.type == 4) name = SD::benmingfabao_appear.at(fragment->swordappear).name;
-    if (name.empty() && row.type == 3) name = text::split("幽暗,净白,赤红色,青绿色,黄铜色", ',')[fragment->swordappear - 1];
+    if (name.empty() && row.type == kShapePlace) name = SD::benmingfabao_appear.at(fragment->swordappear).name;
+    if (name.empty() && row.type == kColourPlace) name = text::split("幽暗,净白,赤红色,青绿色,黄铜色", ',')[fragment->swordappear - 1];
     return name.empty() ? row.info : text::replaced(row.info, "Y", Helper::getColorName(" " + name + " ", "#c47432"));
 }
 
 std::string pictureOf(const Sword& sword) {
-    return filled("img_bmfb_pic_{}_{}", sword->dicSuiPian.at(4)->swordappear, sword->dicSuiPian.at(3)->swordappear);
+    return filled("img_bmfb_pic_{}_{}", sword->dicSuiPian.at(kShapePlace)->swordappear, sword->dicSuiPian.at(kColourPlace)->swordappear);
 }
 
 }  // namespace swords

@@ -8,7 +8,10 @@ namespace swords {
 using Fragment = Shared<benMingSuiPian>;
 using Sword = Shared<benMingFeiJian>;
 
-constexpr int kPlaces = 5, kDestinyPlace = 2, kExpOnly = 6, kTopLevel = 15, kComposeLevel = 41;
+constexpr int kPlaces = 5;                             // of a sword's fragments, from 1
+constexpr int kDestinyPlace = 2, kColourPlace = 3, kShapePlace = 4;    // what the sword has from the fragment there
+constexpr int kExpOnly = 6;                            // "place" of fragments that only bring experience
+constexpr int kTopLevel = 15, kComposeLevel = 41;      // of a fragment; the player's, from which on he can make swords
 constexpr int kHammer = 76001, kPliers = 76002;
 using BenMingCtrl::kCrystal, BenMingCtrl::kExpOfCrystal;
 
@@ -18,12 +21,12 @@ bool isLoose(const Fragment& fragment);
 void toggleLock(const Fragment& fragment);
 
 // ---- Composing and breaking up
-void foldExpFragments();
+void foldExpFragments();                               // turns fragments that only bring experience into it
 Cost composeCost();
 std::string whyNotCompose(const Dict<int, Fragment>& chosen);  // empty: it can be done
 Sword compose(const Dict<int, Fragment>& chosen);              // none when it is refused
 List<Fragment> unlockedOfQuality(int quality);         // all that decompose would take
-Refund yieldOfQuality(int quality);                    // of them
+Refund yieldOfQuality(int quality);                    // what breaking those up brings
 bool decompose(int quality);                           // false: there was nothing to take
 
 // ---- Strengthening

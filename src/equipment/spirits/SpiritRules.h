@@ -24,7 +24,7 @@ std::string qualityName(const QILingData& spirit);
 std::string badgeOf(const QILingData& spirit);         // the picture behind the name of its quality
 std::string worthOfQuality(int type);                  // the most that a spirit called at this quality brings, as it wakes and at kTrialLevel
 std::string describe(const qiLingAttr& power, int maxlv);
-std::string asItStands(const qiLingAttr& power);       // what the player has now of what it goes by, if that is a threshold
+std::string asItStands(const qiLingAttr& power);       // how much the player has now of what the power goes by, if that has a threshold
 
 bool affords(const Cost& cost);                        // or a tip tells what is lacking
 Spirit recruit();                                      // none: a tip has told why

@@ -84,6 +84,6 @@ private:
     List<std::string> boxArrived;                      // revealed in this visit
     std::string curSentence;                           // what the next tap runs
     List<std::string> notices;                         // shown first, a page each
-    bool lost = false;                                 // in the fog: the next empty step ends the chapter
+    bool lost = false;                                 // the chapter ends when all notices have been read
     bool exhausted = false;                            // no health is left
 };

@@ -38,7 +38,7 @@ struct BoardBox {
 
     Vec2 place() const { return Vec2{float(u), float(v)} * kApart; }
     bool tagged(std::string_view word) const { return tag.find(word) != std::string::npos; }
-    bool isNear(const BoardBox& other) const { return (place() - other.place()).length() < 13; }  // itself too
+    bool isNear(const BoardBox& other) const { return (place() - other.place()).length() < 13; }  // true also of the box itself
 };
 
 struct BoardScript {
@@ -64,7 +64,7 @@ struct BoardItem {
     std::string name, desc;
     std::string picture;
     std::string sentenceId;            // runs when it is used
-    bool onlyCanGetOnce = false;       // unused: who left the chapter before he opened the chest had lost it. Its goods come once
+    bool onlyCanGetOnce = false;       // unused: it would lose the goods of a chest that was never opened. They come once by "OnceLimit"
 };
 
 struct mapConfig {
@@ -87,9 +87,9 @@ chapterData newChapter(const mapConfig& map);
 void newReadedId(chapterData& chapter, int id);        // on the piece's box
 bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read
 void resetChapter();                                   // the next visit begins anew
-void keepVictory(int copymapid);                       // a game that ends before the next visit goes on behind the battle
+void keepVictory(int copymapid);                       // the next visit goes on behind that battle, also after the game has ended
 void keepTalk(chapterData& chapter, int line);         // the next visit goes on there; 0: no talk is open
-int openTalk(const chapterData& chapter);              // that line; among the lines read it stands as -id
+int openTalk(const chapterData& chapter);              // the line that keepTalk has kept; among the lines read it stands as -id
 }
 
 struct TextAsset { std::string name, text; };

@@ -33,4 +33,4 @@ void clearStories();
 
 // ---- Presents for lit nodes
 enum class StoryClaim { TooEarly, Taken, Goods, Hero, TilesForHero };
-StoryClaim claimStoryReward(int id, std::string& came);  // and what came
+StoryClaim claimStoryReward(int id, std::string& came);  // `came`: the goods

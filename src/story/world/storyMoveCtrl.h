@@ -65,6 +65,6 @@ private:
     List<Trail> listTrails;
     List<TileMap::Cell> pathList;                      // cells still to walk
     Vec2 heroAt;
-    int curGotoStroyId = 0, curResourceId = 0;         // of the two buttons
+    int curGotoStroyId = 0, curResourceId = 0;         // what enterStory and enterSonMap open
     int framesToFollow = 0;                            // the scroll knows its room only once it is laid out
 };

@@ -122,14 +122,14 @@ void take(const entries& perk) { game.fightCtrl->selectEntrieBaoXiang(&perk, nul
 
 // The perks and the skill that a perk builds on; a fusion among them happens at once.
 void prepare(Arena& arena, const entries& perk) {
-    constexpr int kImprovement = 5;
     if (!perk.need.empty())
         for (const int id : Helper::getSplitArray(perk.need))
             if (const entries* needed = SD::entries_Dic.find(id); needed && arena.hero().GetEntrieGetCount(id) == 0) {
                 prepare(arena, *needed);
                 take(*needed);
             }
-    if (perk.entriesType == 0 && perk.type == kImprovement && arena.hero().sksys->getSkillList().empty()) arena.hero().sksys->AddSkill(perk.addSkill);
+    if (perk.entriesType == 0 && perk.type == PerkKind::ImprovesSkill && arena.hero().sksys->getSkillList().empty())
+        arena.hero().sksys->AddSkill(perk.addSkill);
     arena.play(0.1);
 }
 
