@@ -6,7 +6,7 @@
 #include "core/FactroyManager.h"
 #include "engine/draw/Camera.h"
 
-// That hero on a field with monsters to come: the game's own templates, a camera over the hero, an endless map.
+// The hero of HeroInFight on a field with monsters to come: the game's own templates, a camera over the hero, an endless map.
 class Battlefield : public HeroInFight {
 protected:
     void SetUp() override {

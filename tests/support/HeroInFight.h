@@ -22,7 +22,7 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 
-// That player in a battle: 1200 hit points, no defence, no monsters.
+// The player of HeroTest in a battle: 1200 hit points, no defence, no monsters.
 class HeroInFight : public HeroTest {
 protected:
     void SetUp() override {
@@ -49,7 +49,7 @@ protected:
         player.add<simpleSkillSystem>();
         pass(Time::kStep);
         controller.stopTasks();        // it would load a whole battle
-        Bundle::open(C::AB_UI_FIGHT).unload();  // and has asked for this: left open, later tests would find it empty
+        Bundle::open(C::AB_UI_FIGHT).unload();  // the controller has asked for it: left open, later tests would find it empty
         controller.cv = Object::make("camera").add<Camera>();
         controller.cameraConfiner = Object::make("shake");
         controller.cameraConfiner->add<CameraNoise>().cv = controller.cv;

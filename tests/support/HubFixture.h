@@ -10,7 +10,7 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    static void goHome();              // again, as after a battle
+    static void goHome();              // opens the home screen anew, as after a battle
     static void step(int count = 1);
     static void pass(double seconds);  // real time
     static heroUI& hub() { return *heroUI::current(); }

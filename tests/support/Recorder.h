@@ -12,7 +12,7 @@ public:
     std::string take(const std::string& path);             // the same, to that path
     void answers(int status, std::string body);            // from now on
     void answers(const std::string& path, std::string body);  // that path only, with status 200
-    void needs(double seconds);                            // for each answer
+    void needs(double seconds);                            // it takes so long for each answer
 
 private:
     struct Work;

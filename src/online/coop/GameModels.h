@@ -37,7 +37,7 @@ struct sync_data {
 
 namespace GameModels {
 
-constexpr int kStage = 20000, kCopyMap = 988888889;    // the shared boss of the first great realm; the next stages are the next realms'
+constexpr int kStage = 20000, kCopyMap = 988888889;    // the shared boss of the first great realm; 20001 is the second realm's, and so on
 constexpr int kSeats = 2;
 constexpr size_t kLargestMessage = 1 << 20;            // that the game reads
 

@@ -7,7 +7,7 @@ class LogicManager : public Component {
 public:
     static LogicManager& Instance();
 
-    std::optional<GameModels::RoomInfo> CurrentRoom;   // both are forgotten however he leaves
+    std::optional<GameModels::RoomInfo> CurrentRoom;   // room and boss are forgotten however the player leaves
     std::optional<GameModels::BossInfo> CurrentBoss;
     bool IsInRoom() const { return CurrentRoom.has_value(); }
     bool isInBattle() const { return CurrentBoss && CurrentBoss->status == "active"; }

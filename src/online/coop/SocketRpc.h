@@ -13,7 +13,7 @@ public:
     static constexpr const char *kDisconnect = "disconnect", *kError = "error";
 
     explicit SocketRpc(Object& owner);
-    void init(const std::string& host, int port, std::function<void()> up);  // in place of the connection before
+    void init(const std::string& host, int port, std::function<void()> up);  // ends the former connection; `up` runs once this one is open
     void request(std::string_view route, std::string_view body, Handler reply = {});
     void on(std::string event, Handler handler) { handlers.emplace(std::move(event), std::move(handler)); }
     void disconnect();

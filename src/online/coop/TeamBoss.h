@@ -28,7 +28,7 @@ public:
 
     void getTeamBossList(std::function<void(List<roomInfo>)> done);
     void createTeamRoom(int level, int minLv, int isPrivate, const std::string& password, int maxHP, std::function<void(std::string)> done);
-    void createTeamBoss();                             // the stage map's: it names the boss and nothing else
+    void createTeamBoss();                             // for the stage map: names the boss and nothing else
     void joinTeamBoss(const std::string& scenceId, const std::string& password, int maxHP, std::function<void(roomInfo)> done);
     void setReady(const std::string& scenceId, std::function<void()> done);
     void exitTeamBoss(const std::string& scenceId, std::function<void()> done);

@@ -7,17 +7,17 @@ class lianjiPanel : public Component {
 public:
     static lianjiPanel* open();                        // none while it is not on the screen
 
-    void JoinRoom(const std::string& password);        // the one chosen in the list
+    void JoinRoom(const std::string& password);        // the room chosen in the list
     bool isAllReady() const;
     std::string getCurrentRoomOwnerOpenid() const;
-    static int getMaxHP();                             // of the player's hero, as a battle would have them
+    static int getMaxHP();                             // hit points with which the player's hero would begin a battle
 
     // ---- For the team-boss client, which tells its room piece by piece
     void setReady(const std::string& uid);
     void inserJoinHero(int lv, const std::string& uid, const std::string& name, int heroId);
     void deleteJoinHero(const std::string& uid);
 
-    Ref<Object> selectNandu, createRoom, FindRoom, enterRoom;  // its pages: the first choice, and where that leads
+    Ref<Object> selectNandu, createRoom, FindRoom, enterRoom;  // the pages: the first choice, and where that leads
     Ref<Object> inputPassword, PlayerList, emptySeat;
     Ref<ListView> roomListContent;
     Ref<Toggle> passwordTog;
@@ -35,9 +35,9 @@ public:
 private:
     Button& button(std::string_view name) const { return partOf<Button>(object(), name); }
     void listen(auto& event, auto action);
-    void asked();                                      // of the server: the player is told when it has to be waited for
+    void asked();                                      // the server was asked: the player is told while he has to wait
     void heard();
-    void online(std::function<void()> then);           // at once, or when the server is reached
+    void online(std::function<void()> then);           // runs it at once, or when the server is reached
     void showPage(const Ref<Object>& page);
     Task tellLostSeat();
     void enterBattle(const GameModels::BossInfo& boss, bool comesBack = false);
@@ -55,7 +55,7 @@ private:
 
     std::optional<GameModels::RoomInfo> curSelectRoom;
     List<GameModels::PlayerInfo> members;              // one for each row
-    std::function<void(const std::string&)> waiting;   // for the server's next word
+    std::function<void(const std::string&)> waiting;   // called with the server's next word
     std::function<void()> onceOnline;
-    bool entering = false;                             // goes into the battle
+    bool entering = false;                             // the lobby gives way to the battle
 };

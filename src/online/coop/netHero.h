@@ -14,8 +14,8 @@ public:
     void freshHPSlider();
     void hideBloodSlider();
     void moveTo(float x, float y, float dir);
-    void setAway(bool away);                           // a shade, without hit points, until he is back
-    void toNetWorkRelive(int rebotime, int maxHP);     // unless a countdown runs
+    void setAway(bool away);                           // while he is away: a shade without a bar of hit points
+    void toNetWorkRelive(int rebotime, int maxHP);     // counts the seconds until he rises; nothing if it does so already
     bool isReviving() const { return bool(reliveNumberUI); }
 
     void step() override;
@@ -30,11 +30,11 @@ private:
     Ref<Slider> bloodSlider;
     Ref<Object> reliveNumberUI;
     int relivemaxHP = 0;
-    float reliveStartTime = 0;         // s left
+    float reliveStartTime = 0;         // s left until he rises
 };
 
-inline std::string shownName(std::string nickname) {   // without the markup that it may carry
+inline std::string shownName(std::string nickname) {   // a nickname may carry markup
     std::erase_if(nickname, [](char letter) { return letter == '<' || letter == '>'; });
     return nickname.empty() ? "无名道友" : text::cut(nickname, 0, 12);
 }
-int heroOfAvatar(const std::string& avatar);           // one that the tables lack is shown as the first hero
+int heroOfAvatar(const std::string& avatar);           // a hero that the tables lack is shown as the first one

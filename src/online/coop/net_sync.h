@@ -4,11 +4,11 @@
 // What keeps the two devices of a co-op battle together. What is missing in the battle, or the battle itself, stays untouched.
 namespace net_sync {
 
-bool enterBattle(const GameModels::BossInfo& boss, bool comesBack = false);  // of the current room; false: the game lacks its stage
+bool enterBattle(const GameModels::BossInfo& boss, bool comesBack = false);  // the current room's; false: the game lacks its stage
 // Who drops out of a battle, or whose game is killed in one, keeps his seat for two minutes: the lobby takes him back.
 bool keepsSeat();
-std::string lostSeat();                                // why he can't go back to his last battle, told once; empty: there is none
-void openBattle(int stage, int copyMap);               // its scene alone, with the team as it is
+std::string lostSeat();                                // why he can't go back to his last battle, told once; empty: he had none
+void openBattle(int stage, int copyMap);               // opens the scene, and leaves the team as it is
 
 // ---- From the room server
 void deal_network_sync(const sync_data& sync);

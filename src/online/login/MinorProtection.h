@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/object/Task.h"
 
-// Where the store limits how long minors may play, nobody enters before it has agreed. It can end the game at any time:
-// its panel then lies over every screen, and the game stands still.
+// Where the store limits how long minors may play, nobody enters before the store has agreed. It can end the game at any
+// time: a panel then lies over every screen, and the game stands still.
 class MinorProtection : public Component {
 public:
     static MinorProtection& instance();                // lives as long as the game
     static bool mayPlay();
 
-    void begin();                                      // for the store's player
+    void begin();                                      // asks about the player who is signed in to the store
 
 private:
     enum Code { Allowed = 500, SignedOut = 1000, SwitchAccount = 1001, OutsideHours = 1030, TimeUsedUp = 1050, TooYoung = 1100, NoNetwork = 1200, NameRefused = 9002 };
@@ -18,5 +18,5 @@ private:
     void stop();
 
     bool agreed = false, stopped = false;
-    float wait = 0;                                    // s until it is asked again
+    float wait = 0;                                    // s until the store is asked again
 };

@@ -9,7 +9,7 @@ struct StoreAccount;
 // until the player enters. Whoever comes home from another scene does not see it.
 class loginUI : public Component {
 public:
-    static constexpr int kLeastVersion = 540;          // that the game server still speaks with
+    static constexpr int kLeastVersion = 540;          // the oldest version of the game that the server still speaks with
 
     void enterGame();
     bool ready() const { return isTitleShown; }        // all is loaded

@@ -4,7 +4,7 @@
 
 struct Answer;
 
-// The player's mail: the list, and one of them open.
+// The player's mail: the list, or one letter.
 class mailPanel : public Component {
 public:
     Ref<Object> listContent, none, stale, oneMailPanel, listAwardsContent;

@@ -38,11 +38,11 @@ private:
 
     int yunCloudLv = 0;                // of the player in the cloud; 0: no save there
     int64_t yunSavedAt = 0;
-    bool isAnothers = false;           // another device has sent it since
-    int iconfimTimes = 0;
-    std::string tips;                  // while the cloud isn't waited for
+    bool isAnothers = false;           // another device has sent the cloud's save since this one last sent or took one
+    int iconfimTimes = 0;              // how often he has confirmed to give up a save that has come further
+    std::string tips;                  // shown while the panel doesn't wait for the cloud
     bool busy = false;
-    double since = 0;                  // real time
+    double since = 0;                  // when the wait began, real time
 };
 
-void addTodayCloundTimes();            // one more use today
+void addTodayCloundTimes();            // counts the cloud's uses of today

@@ -4,7 +4,7 @@
 
 // What the account's and the cloud save's replies say.
 
-// Redeem code. A word is the tip to show; without one the panel just closes.
+// What a redeem code brings. A refusal's text is the tip to show.
 Answer readDuiHuanMa(std::string_view text);
 
 struct CloudInfo {

@@ -14,13 +14,13 @@ WebAction orTell(Component& screen, WebAction action);
 // for the line. `what` names the question. With `lost` there are no tips: the screen itself says that it waits, or that nobody
 // answers.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
-bool isUnheard(const Object& screen);                  // the last question of it, or of a part of it, found no answer
+bool isUnheard(const Object& screen);                  // the last question of this screen, or of a part of it, found no answer
 // For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
 // it has come, for a minute, unless the player has gone on to something else.
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show);
+void tellStale(Component& screen, const std::string& whose);  // tells that the screen still shows an earlier answer
 // For a list. While it is empty it says why: there are no rows, the answer is still to come, or none comes. `whose` names
 // its rows, as in "排行".
-void tellStale(Component& screen, const std::string& whose);  // that it still shows an earlier answer
 void askList(Component& screen, ListView& list, std::string whose, std::string whenNone, std::function<void(WebAction)> ask, WebAction action);
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
@@ -29,9 +29,9 @@ void askRanking(Component& screen, ListView& ranking, std::function<void(WebActi
 class PendingCall {
 public:
     explicit operator bool() const { return *busy; }
-    bool refuses() const;                                          // for a tap: while it is pending the player is told that the tap isn't taken
+    bool refuses() const;                                          // for a tap: while a deal is pending the player is told to wait
     WebAction orTell(Component& screen, WebAction action);         // for a question that must not be asked twice
-    DealOptions until(Component& screen, WebAction action = {}, std::function<void()> lost = {}, std::string fee = {});
+    DealOptions until(Component& screen, WebAction action = {}, std::function<void()> lost = {}, std::string fee = {});  // for Deal::ask
     void forget() { busy = std::make_shared<bool>(false); }        // when the screen is shown anew
 
 private:
@@ -39,8 +39,8 @@ private:
     double since = 0;                                              // real time
 };
 
-inline Component& patientAsker() { return MyWebRequest::instance(); }
-inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "?";  // in place of what has not been told
-inline constexpr float kBadLineAfter = 5.5f;           // s; who has to wait longer is told of the line:
+inline Component& patientAsker() { return MyWebRequest::instance(); }      // hears an answer though the screen that asked has closed
+inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "?";  // kUnknown: in place of a figure that the server hasn't told
+inline constexpr float kBadLineAfter = 5.5f;           // s; a player who has to wait longer is told kStillWaits
 inline constexpr char kStillWaits[] = "网络不畅，仍在等候服务器……";
 inline constexpr char kBadReply[] = "网络异常，请稍后再试";

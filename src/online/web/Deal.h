@@ -18,8 +18,8 @@ struct DealOptions {
     std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
     WebAction heard;                                   // after the payment, for the screen that asked
     std::function<void()> lost;                        // the server could not be asked; that will be tried again
-    Ref<Component> asker = {};                         // a screen. When another lies in front, what is told names it:
-    std::string about = {};                            // by this
+    Ref<Component> asker = {};                         // the screen that asks
+    std::string about = {};                            // its name, with which tips begin when another screen lies in front
 };
 
 struct HttpReply;
@@ -27,14 +27,14 @@ struct HttpReply;
 class AnyDeal {
 public:
     static void askAgain();                            // as the player enters: whatever has no answer yet
-    static void markUpload(const std::string& mark);   // as the snapshot is taken
-    static void uploaded(const std::string& mark);     // the cloud has it
-    static void downloaded(const std::string& mark, const std::string& took = "");  // it has taken the player's place
-    static bool waitsForDisk();                        // for a script, whose frames take no time
-    static int unanswered(const GoodsRequest& like);   // calls of that address, with the same form
+    static void markUpload(const std::string& mark);   // a snapshot with this mark is taken for the cloud
+    static void uploaded(const std::string& mark);     // the cloud has that snapshot
+    static void downloaded(const std::string& mark, const std::string& took = "");  // it has taken the player's place; took: see cloudSaver
+    static bool waitsForDisk();                        // a script has to wait, too: its frames take no time, but writing does
+    static int unanswered(const GoodsRequest& like);   // how many calls of that address, with the same form
 
-    static inline double doneAt = 0;                   // UTC ms: what is asked meanwhile counts for that moment; 0: for its own
-    static inline Event<> settledLate;                 // after its first asking, or its screen's closing: what the server keeps has changed since
+    static inline double doneAt = 0;                   // UTC ms; while it is set, what is asked counts for that moment. 0: for now
+    static inline Event<> settledLate;                 // a deal was paid after a failed try or its screen's closing: ask the server anew
 
     enum class Moment { Noted, Answered, Paid };       // not sent yet; not paid yet; paid, but not saved yet
     static inline std::function<void(Moment)> watch;   // for tests
@@ -42,7 +42,7 @@ public:
     AnyDeal(const AnyDeal&) = delete;
 
 protected:
-    using Reader = bool (*)(std::string_view reply);   // knows it for goods or a refusal
+    using Reader = bool (*)(std::string_view reply);   // whether the reply is goods or a refusal, as this deal's server says them
     AnyDeal(const char* name, Reader knows);           // the name stands in saves
     void note(GoodsRequest request, std::string terms, DealOptions options) const;
     virtual void pay(const std::string& terms, const std::string& reply) const = 0;
@@ -50,12 +50,12 @@ protected:
 
 private:
     struct Note;
-    static void noteMissed(const Note& done, const std::string& answer);
-    static void payMissed();
+    static void noteMissed(const Note& done, const std::string& answer);  // for the cloud's copy and the replaced saves, which lack it
+    static void payMissed();                           // what the save that has taken the player's place lacks
     static List<Note> notes(const std::string& file);
     static void save(const std::string& file, const List<Note>& notes);
     static void append(const std::string& file, const Note& note);
-    static std::string askedBefore(const std::string& number);  // at the same address: it has its try first; empty: none
+    static std::string askedBefore(const std::string& number);  // the open deal at the same address that has its try first; empty: none
     static Task settle(Component& owner, std::string number);   // waits for the disk, asks until it is answered, pays
     static void payOnce(const Note& done, const std::string& answer);
     static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);

@@ -4,15 +4,17 @@
 
 // What the calls of timed events answer. Every function gives none for a reply that can't be read.
 
-struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 season pass, 4 boss trial, 5 New-Year,
-    int id = 0, leftDays = 0;          // 6 illusion realm, 7 endless map
+// By id: 1 May-Day boss, 2 dragon boss, 3 season pass, 4 boss trial, 5 New-Year, 6 illusion realm, 7 endless map.
+struct OpenEvent {
+    int id = 0, leftDays = 0;
     static int dayOf(double utcMs);                    // the server's days are China's
     static int today();
     static int secondsLeftToday();
     static inline Dict<int, int> lastDay;              // of each event that is open or has been, as far as home knows
     static int daysLeft(int event) { return std::max(0, lastDay.get(event, 0) + 1 - today()); }  // today included
     static bool isOver(int event) { return lastDay.has(event) && daysLeft(event) == 0; }
-    static bool isLostTo(int event, double doneAt) { return isOver(event) && dayOf(doneAt) < today() - 1; }  // it takes no deed later than the next day
+    // A deed reaches an event that is over on the next day at the latest.
+    static bool isLostTo(int event, double doneAt) { return isOver(event) && dayOf(doneAt) < today() - 1; }
     FIELDS(id, leftDays)
 };
 // The week of the May-Day boss. It goes by the days that are left, which the game also knows without the server.
@@ -33,7 +35,7 @@ struct Purchase {
 };
 Purchase readPurchase(std::string_view text);
 inline bool isWordOnPurchase(std::string_view text) { return readPurchase(text).result != Purchase::Result::Nothing; }
-inline bool isWordOnEssence(std::string_view text) { return text == "success" || text == "not_enough"; }  // that a copy costs
+inline bool isWordOnEssence(std::string_view text) { return text == "success" || text == "not_enough"; }  // payEssence: what a copy costs
 
 // Copies: the player's points, and fruits for washing. May-Day boss: the event's week, and the player's points.
 inline std::optional<std::pair<int, int>> readPoints(std::string_view text) { return reply::two(text, '|'); }
@@ -52,7 +54,7 @@ struct PassCardState {
     bool isFull() const;                               // more experience brings nothing
     void note() const { rewardWaits = waits(), full = isFull(); }
     static inline bool rewardWaits = false, full = false;  // as last heard
-    static constexpr char kLostFrom[] = "passLostFrom";    // preference: the day from which it is lost; 0: none waits
+    static constexpr char kLostFrom[] = "passLostFrom";    // preference: the day from which a waiting reward is lost; 0: none waits
     FIELDS(level, leftExp, todayExp, buyType, gotRewards)
 };
 std::optional<PassCardState> readPassCard(std::string_view text);
@@ -84,7 +86,7 @@ struct ShiJianRecord {
     int myRank = 0;
     int posScore1 = 0, posScore2 = 0, posScore3 = 0;  // best score by position
     int posLevel1 = 0, posLevel2 = 0, posLevel3 = 0;  // hardest level open
-    std::string FirstAwards;
+    std::string FirstAwards;           // taken: level + 10 x position of each
 
     bool firstAwardTaken(int position, int level) const;
     FIELDS(myRank, posScore1, posScore2, posScore3, posLevel1, posLevel2, posLevel3, FirstAwards)

@@ -25,7 +25,7 @@ struct GuildInfoRequest {
     FIELDS(type, openid)
 };
 
-struct GuildJoinRequest {
+struct GuildJoinRequest {              // headcut stays empty
     std::string type = "join", openid, userName, xianmengID, level, headcut;
     FIELDS(type, openid, userName, xianmengID, level, headcut)
 };
@@ -115,7 +115,7 @@ using GuildMemberTransferResponse = BaseResponse;
 struct GuildMemberData {
     std::string userID, userName;
     int status = 0;                    // 1 leader, 2 deputy, 3 member
-    int Level = 0, MemberStatus = 0;
+    int Level = 0, MemberStatus = 0;   // the latter unused
     std::string lastTime;              // last seen, "2026-01-05 08:30:00"
     FIELDS(userID, userName, status, Level, MemberStatus, lastTime)
 };
@@ -155,7 +155,7 @@ struct GuildLogData {
 };
 using GuildLoggerResponse = GuildDataResponse<List<GuildLogData>>;
 
-struct GuildMergedLogData {            // one day of it
+struct GuildMergedLogData {            // one day of the log
     ::DateTime DateTime;               // its midnight
     List<GuildLogData> datas;          // earliest first
     int count() const { return datas.count(); }
@@ -166,7 +166,7 @@ List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log);  // the lat
 
 struct GuildQuestData {
     int missionID = 0;                 // row of the quest table
-    int progress = 0;                  // of 4
+    int progress = 0;                  // kills, of 4
     bool isUnlocked = false, isClaimed = false;  // the reward
     std::string rewards;               // "item:least:greatest"
     FIELDS(missionID, progress, isUnlocked, isClaimed, rewards)

@@ -38,15 +38,16 @@ public:
     List<ItemInfo> gifts() const;             // items and counts of the open mail
 
     void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
-    void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail
-    // Of the open mail. The player is told what comes of it; `then` is for the screen, which may show another mail by now.
+    void addReadedMail(Component& screen, std::function<void()> then);    // marks the open mail as read
+    // These take the open mail's gifts, or draw its lot, and tell the player what comes of it; `then` is for the screen, which
+    // may show another mail by now.
     void addAwardedMark(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Claim, std::move(then)); }
     void SendLotteryRequest(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Lottery, std::move(then)); }
 
     // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
 
-    static inline std::function<std::string(const std::string& rewards)> provideRewards;  // who grants goods sets it; tells what came
+    static inline std::function<std::string(const std::string& rewards)> provideRewards;  // set by what grants goods; returns what came
 
 private:
     void ask(Component& screen, Action action, std::function<void()> then);

@@ -11,7 +11,7 @@ struct PlayerData;
 struct HttpReply;
 
 // Every call of the game server. What the replies mean is read by the functions and records beside this file. What gives
-// or takes goods stands here as a GoodsCall, also when the server keeps them.
+// or takes goods stands here as a GoodsCall, also when the server keeps them. A fixed `ver` is the protocol's number.
 class MyWebRequest : public Component {
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 
@@ -41,12 +41,12 @@ public:
     static constexpr WebCall<> DownCloud{"/loadinfo.php", "openid=@id ver=525", {.seconds = 60, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> DownDongFuCloud{"/dongfu/loadDongFuinfo.php", "openid=@id",
                                                {.seconds = 60, .onFailure = OnFailure::SaysError}};
-    static constexpr WebCall<std::string, std::string> PostCloud_ZANG{
+    static constexpr WebCall<std::string, std::string> PostCloud_ZANG{  // one record by itself: its name, and what it holds
         "/saveinfo_ZANGSHUJU.php", "openid=@id whatis=? whatdata=?", {.onFailure = OnFailure::GivesBody}};
     static constexpr WebCall<> GetIOSVersion{"/IOS/get_IOSVersion296.php", "openid=@id"};
     static void DouYinOpenID(Component& asker, const std::string& code, WebAction action);  // takes over the account it names
     static constexpr WebCall<std::string> WXOpenID{"/WX/WXOpenId.php", "code=?"};
-    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};
+    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // the agreed path, though it is that of a ranking
     static void SendBaiduRequest(Component& asker);    // tells the player whether the network answers
 
     // ---- Rankings: endless tower, beast challenge (ST), nine realms (JJ), May-Day, New-Year and dragon boss

@@ -5,8 +5,8 @@
 // Rankings: lists are read by reply::record<List<rankData>> and the like; an empty list of the player's own entry means
 // that there is none.
 
-// What stands in a list in place of an account id, which is its owner's only credential. Each knows his own; it is too
-// short to tell the id.
+// What stands in a list in place of an account id, which is its owner's only credential. Each player's game makes the same
+// mark of his own id, and so finds him; no mark tells the id.
 inline std::string rankMark(std::string_view account) {
     uint64_t hash = 14695981039346656037u;
     for (const unsigned char c : account) hash = (hash ^ c) * 1099511628211u;

@@ -76,11 +76,11 @@ std::optional<std::string> rewards(std::string_view text);
 
 }  // namespace reply
 
-// What a marked answer brings: goods, a word to the player, or nothing.
+// What the reply to a claim brings: goods, a refusal for the player to read, or nothing that the game knows.
 struct Answer {
     enum class Kind { Nothing, Goods, Refused };
     Kind kind = Kind::Nothing;
-    std::string text;  // the goods, packed, or the word
+    std::string text;  // the goods, packed, or the refusal's words
     bool operator==(const Answer&) const = default;
 };
 

@@ -84,7 +84,7 @@ struct NpcAttribute {  // the player or a resident
     LocalTime SetOutTime;          // when it left on a bounty
     int OfferId = 0;               // bounty; 0 at home
     int owerBuildId = 0;           // building it is assigned to; 0 none
-    Bytes timeLine;                // its plan for each hour: 2 sleep, 11 get up
+    Bytes timeLine;                // its plan for each hour: 1 a meal, 2 sleep; else it is awake
     WORKTYPE workType = WORKTYPE::KONGXIAN;
     float sleepSan = 0, eatSan = 0;  // needs, 0 to 60
     bool isSleeping = false;
