@@ -7,23 +7,23 @@ namespace {
 
 constexpr int kMostCopyPoints = 100, kCopyCost = 50, kSecondsForCopyPoint = 360;
 
-int copyPoints(const Account& player) {
-    const int64_t gained = std::max<int64_t>(0, now() - player.copyTime) / kSecondsForCopyPoint;
+int copyPoints(const Account& player, int64_t at = now()) {
+    const int64_t gained = std::max<int64_t>(0, at - player.copyTime) / kSecondsForCopyPoint;
     return int(std::min<int64_t>(kMostCopyPoints, player.copyPoints + gained));
 }
 
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
-// The points that have come back since the player's tap are taken off the price: so a late call finds enough, though that of a
-// later fight was faster.
+// He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, the points that came
+// back between the two taps are taken off the price.
 std::string payCopy(Call& call) {
-    const int64_t sinceTap = call.made() ? std::max<int64_t>(0, now() - call.made()) : 0;
-    const int cost = int(std::max<int64_t>(0, kCopyCost - sinceTap / kSecondsForCopyPoint)), points = copyPoints(call.player());
-    if (points < cost) refuse("not_enough");
     Account& player = call.changed();
+    const int64_t tap = call.made() ? std::min(call.made(), now()) : now(), paid = std::max(tap, player.copyTime);
+    const int cost = int(std::max<int64_t>(0, kCopyCost - (paid - tap) / kSecondsForCopyPoint)), points = copyPoints(player, paid);
     // What has passed of the next point's time is kept.
-    player.copyTime = points == kMostCopyPoints ? now() : now() - (now() - player.copyTime) % kSecondsForCopyPoint;
+    player.copyTime = points == kMostCopyPoints ? paid : paid - (paid - player.copyTime) % kSecondsForCopyPoint;
     player.copyPoints = points - cost;
+    if (copyPoints(player) < 0) refuse("not_enough");
     return "success";
 }
 

@@ -164,13 +164,15 @@ TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
 TEST_F(ServerTest, WhatACopyCostsComesBackFromHisTapOn) {
     constexpr int kHour = 3600;
     server.pass(72 * kHour);
-    struct Win { int hoursAgo; const char *answer, *left; };
+    struct Win { const char* account; int hoursAgo; const char *answer, *left; };
     int number = 0;
-    for (const Win& win : {Win{0, "success", "50|0"}, {26, "success", "50|0"}, {25, "success", "50|0"}, {50, "success", "50|0"}, {1, "success", "10|0"}, {0, "not_enough", "10|0"}}) {
+    for (const Win& win : {Win{"me", 0, "success", "50|0"}, {"me", 26, "success", "50|0"}, {"me", 25, "success", "50|0"}, {"me", 50, "success", "50|0"},
+                           {"me", 1, "success", "10|0"}, {"me", 0, "not_enough", "10|0"},
+                           {"orderly", 5, "success", "100|0"}, {"orderly", 5, "success", "50|0"}, {"orderly", 1, "success", "0|0"}}) {
         SCOPED_TRACE(++number);
         const std::string tapped = std::to_string(kStart + (72 - win.hoursAgo) * kHour);
-        EXPECT_EQ(post("/copy/costJitui.php", {{"openid", "me"}, {"dealNumber", tapped + "-" + std::to_string(number)}}).body, win.answer);
-        EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, win.left);
+        EXPECT_EQ(post("/copy/costJitui.php", {{"openid", win.account}, {"dealNumber", tapped + "-" + std::to_string(number)}}).body, win.answer);
+        EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", win.account}}).body, win.left);
     }
 }
 
