@@ -23,6 +23,8 @@ constexpr const char* kWords[] = {
     "（一把按住你胡乱掐诀的手）停停停！哪有这样硬练的！（指尖点着功法按钮） 看到这团青光没？用神识触碰就能打开<color=#FF0000>功法</color>界面...",
     "（突然神秘兮兮地凑近）喂，听说你最近表现不错，声望攒够了吧？ （拽着你往云台方向走）快跟我去<color=#FF0000>议事厅</color>申请晋升内门弟子！走过那三道青玉阶就是... （掏出手帕塞给你）要是晋升成功...可得请我吃灵膳阁的蜜酿丸子！（眨眼）"};
 
+// A way names controls: the last of them that can be pressed is the next tap (lastInReach). `mark` and `helps` are red dots, which
+// stand for their button.
 constexpr std::string_view kToHer = "juanZengPanel btnClose,cangjingGePanel btnClose,gongFaPanel btnClose,selectGongFaPanel btnClose,zhiweiPanel btnClose,"
                                    "ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
 
@@ -47,14 +49,16 @@ std::string_view wayToGoal(int step) {
 
 Step goalOf(int step, bool done = false) {
     using std::to_string;
-    const auto ofOne = [done](int count) { return "（" + to_string(done ? std::max(count, 1) : count) + "/1）"; };
+    const auto ofOne = [done](int count) {             // a done step stays done, though the player may have taken off what it asked for
+        return "（" + to_string(done ? std::max(count, 1) : count) + "/1）";
+    };
     const zongMenData& data = game.zongMenData;
     const std::string coins = "1:1000";
     switch (step) {
         case 1: return {.reward = "1:15000,7:5"};
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
-                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1",  // its letters for abilities and mind arts
+                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1",  // the sect's letters that recommend him
                     .met = data.guidTaskCount >= kDonations,
                     .where = data.guidTaskCount >= kDonations ? "两封荐书，领取后即记作宗门贡献"
                                                               : "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
@@ -87,7 +91,7 @@ void passOverWhatIsNotThere() {
 }
 
 Shared<npcInfo> newLeader() {
-    const Shared<npcInfo> npc = npcCtrl::createNpc(game.lv, 0);
+    const Shared<npcInfo> npc = npcCtrl::createNpc(game.lv, 0);  // her arts are those of the player's level, she herself begins
     npc->lv = npc->xingge = npc->pihao = 1;
     npc->haogan = 100;
     game.zongMenData.guidNpcOnlyId = npc->id;
@@ -134,7 +138,8 @@ Step current() {
     now.met = done;
     now.way = now.met ? kToHer : wayToGoal(step());
     now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
-    if (own() == kImmortals) now = {.words = now.words, .reward = now.reward, .way = kToHer};  // they have neither mind arts nor posts to strive for
+    // The immortals have neither mind arts nor posts to strive for: each step counts as done.
+    if (own() == kImmortals) now = {.words = now.words, .reward = now.reward, .met = true, .way = kToHer};
     return now;
 }
 

@@ -11,7 +11,7 @@ namespace merchant {
 namespace {
 
 using enum assignMentStatus;
-constexpr int kChain = 1, kLastErrandType = 5, merChantFreshTime = 14400;
+constexpr int kLastErrandType = 5, merChantFreshTime = 14400;
 
 bool studied(int node) { return node == 0 || cave::hasStudyTreePoint(model().data, node); }
 int scaled(int price, float factor) { return int(std::nearbyint(float(price) * factor)); }

@@ -5,6 +5,7 @@
 namespace merchant {
 
 constexpr int kSelling = 1;                            // node of research
+constexpr int kChain = 1;                              // `tasktype` of errands that stand until they are done
 
 dongFuMerData& record();                               // made at the first look
 int secondsToRestock();

@@ -18,7 +18,7 @@ constexpr int kFreeRestocks = 2, kGoodsLacking = 501001001;
 
 int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
 
-// The stall: the merchant's goods, what he buys, and his errands. It opens on the page for what its line tells.
+// The stall: the merchant's goods, what he buys, and his errands. It opens on the page where something waits.
 class merChantFunc : public BuildingFunc {
 public:
     static void messages(auto&& on) { on("onAdvert", &merChantFunc::onAdEnd); }
@@ -29,7 +29,7 @@ private:
         merchant::Lot lot, price;
         int most = 0;
         std::string limit;
-        std::function<std::string(int)> close;         // the refusal, or empty
+        std::function<std::string(int)> carryOut;      // the refusal, or empty
         const char* success = "";
     };
     Ref<Object> dealPanel;
@@ -70,7 +70,7 @@ private:
     void showGoods(Object& cell, const merChant& goods) {
         merchant::Lot price = merchant::firstOf(goods.price);
         price.count = merchant::getRealPrice(price.count);
-        const int payable = std::max(1, model().stock(price.item) / std::max(price.count, 1));  // of one the player is told what he lacks
+        const int payable = std::max(1, model().stock(price.item) / std::max(price.count, 1));  // at least one: buying it then tells what the player lacks
         const std::string left = to_string(merchant::leftOf(goods)), limit = to_string(goods.limit);
         showDeal(cell, "剩余" + left + " / 库存" + limit,
                  {merchant::firstOf(goods.item), price, std::min(merchant::leftOf(goods), payable), "限购" + left + "/" + limit,
@@ -105,14 +105,14 @@ private:
         amount.upTo([most = deal.most] { return most; });
         partOf<Text>(opened, "price").shows([&amount, unit = deal.price.count] { return to_string(int64_t(unit) * amount.value()); });
         partOf<Button>(opened, "ButtonBuy").onTap([this, &amount, deal] {
-            const std::string refusal = deal.close(amount.value());
+            const std::string refusal = deal.carryOut(amount.value());
             showTips(refusal.empty() ? deal.success : refusal);
             if (refusal.empty()) refresh();
         });
     }
 
     void showErrand(Object& cell, const merchantAssignments& errand) {
-        partOf<Text>(cell, "txtName").set(errand.name + (errand.tasktype == 1 ? "" : " · 本期"));
+        partOf<Text>(cell, "txtName").set(errand.name + (errand.tasktype == merchant::kChain ? "" : " · 本期"));
         partOf<Text>(cell, "desc").set(errand.desc);
         const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED;
         nodeBelow(cell, "desc").activate(!taken);
@@ -156,15 +156,16 @@ private:
         const auto restock = [self = Ref(this), price] {
             if (!self) return;
             if (!Wallet::pay(Cost(Currency::EndlessTiles, price))) return showTips("瓦片不足");
-            self->onAdEnd({});
+            self->restock();
             autoSaveClound();
         };
         if (!Wallet::canPay({Currency::EndlessTiles, price})) return restock();  // which says that tiles are short
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", restock);
     }
 
-    // Counts what was served: who says no, or breaks an advert off, pays nothing for it the next time.
-    void onAdEnd(AdvertPaid) {
+    void onAdEnd(AdvertPaid) { restock(); }
+    // Counted here, when it is paid for: who says no, or breaks an advert off, pays no more the next time.
+    void restock() {
         addPerDayDoData(game, DayCounter::Restocks, 1);
         merchant::restockGoods();
         refresh();

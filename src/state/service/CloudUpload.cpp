@@ -10,7 +10,7 @@
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 
-// When the cloud's copy was uploaded that this device sent or took last. 0: nobody knows, as while an upload has no answer.
+// Upload time of the cloud copy that this device sent or downloaded last. 0: unknown, as while an upload has no answer.
 constexpr char kKnownCopy[] = "cloudCopy";
 static double knownCopy() { return myPlayerPrefs::GetDouble(kKnownCopy); }
 void knowCloudCopy(int64_t savedAt) { myPlayerPrefs::SetDouble(kKnownCopy, double(savedAt)); }
@@ -28,16 +28,16 @@ static void learnOwnCopy(const std::string& mark) {
 
 void uploadSave(Component& asker, std::function<void(Upload)> done) {
     const bool knewOfLoss = saveHasLoss();
-    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);  // may find its file damaged
     if (saveHasLoss() && !knewOfLoss) return done(Upload::FoundLoss);
     const std::string mark = cipher::guid();
     AnyDeal::markUpload(mark);
     knowCloudCopy(0);
-    MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& player) {
-        if (!reply::succeeded(player)) return done(player.empty() ? Upload::Unheard : Upload::Refused);
-        MyWebRequest::PostDongFuCloud(asker, cave, mark, [mark, done](const std::string& home) {
-            if (reply::succeeded(home)) AnyDeal::uploaded(mark), learnOwnCopy(mark);
-            done(reply::succeeded(home) ? Upload::Done : home.empty() ? Upload::Unheard : Upload::CaveRefused);
+    MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& playerReply) {
+        if (!reply::succeeded(playerReply)) return done(playerReply.empty() ? Upload::Unheard : Upload::Refused);
+        MyWebRequest::PostDongFuCloud(asker, cave, mark, [mark, done](const std::string& caveReply) {
+            if (reply::succeeded(caveReply)) AnyDeal::uploaded(mark), learnOwnCopy(mark);
+            done(reply::succeeded(caveReply) ? Upload::Done : caveReply.empty() ? Upload::Unheard : Upload::CaveRefused);
         });
     });
 }
@@ -46,14 +46,14 @@ const char* whyNotUploaded(Upload how) {
     switch (how) {
         case Upload::Refused: return "数据上传云端失败，请更新至最新版本";
         case Upload::CaveRefused: return "洞府数据上传云端失败，请更新至最新版本";
-        case Upload::FoundLoss:
+        case Upload::FoundLoss:        // an upload by hand asks the player instead
         case Upload::HeldBack: return "云端有另一份存档，没有自动上传";
         default: return "网络不畅，没有等到云端的答复，请稍后再上传";
     }
 }
 
-// A copy that has come further, that another device sent, or that this save may not descend from is the player's to give up.
-// He is told once of each.
+// Only the player himself may overwrite a cloud copy that has come further, that another device sent, or that may hold what was lost
+// here. He is told once of each copy.
 static void tellHeldBack(const CloudInfo& cloud) {
     constexpr char kTold[] = "toldOfCloudSave";        // when it was uploaded
     const auto savedAt = double(cloud.savedAt);
@@ -69,11 +69,11 @@ void autoSaveClound(std::function<void(Upload)> done) {
     MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy(), done = std::move(done)](const std::string& reply) {
         const CloudInfo cloud = readCloudVersion(reply);
         if (cloud.state == CloudInfo::State::Unreachable) return done(Upload::Unheard);
-        if (cloud.state == CloudInfo::State::None) settleLoss();
-        const bool sentMeanwhile = known != knownCopy();
+        if (cloud.state == CloudInfo::State::None) settleLoss();  // the cloud has nothing to protect
+        const bool sentMeanwhile = known != knownCopy();           // then the reply may be older than this device's own copy
         const bool isAnothers = !sentMeanwhile && isFromElsewhere(cloud);
         if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
-        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);
+        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen asks without a player, for the warning alone
     });
 }
 
