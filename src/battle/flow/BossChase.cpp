@@ -22,7 +22,7 @@ void recodePlayerTrace::shown() {
 }
 
 void recodePlayerTrace::step() {
-    constexpr float kBetweenPoints = 0.5f, kBetweenBosses = 5, kShrinks = 300;
+    constexpr float kBetweenPoints = 0.5f, kBetweenBosses = 5, kShrinks = 300;  // s
     if (!game.fightCtrl || !game.fightCtrl->inited || game.isFightStop) return;
     if ((lastRecodeTick += Time::delta()) >= kBetweenPoints) {
         lastRecodeTick = 0;
@@ -70,7 +70,7 @@ Task recodePlayerTrace::win() {
     co_await seconds(5);
     stick->isAllowControl = true;
     isWin = true;
-    fight->showCopyMapWin(true, 1);
+    fight->showCopyMapWin(true, 1);    // the result tells of no damage
 }
 
 // ---- The chasers ---------------------------------------------------------------------------------------------------
@@ -81,7 +81,7 @@ float npcTrace::getCurSpeed2(const NpcStatus& npc) {
 }
 
 void npcTrace::step() {
-    constexpr float kThere = 0.05f, kWithoutUnit = 8;
+    constexpr float kThere = 0.05f, kSpeedWithoutUnit = 8;
     const NpcStatus* npc = object().get<NpcStatus>();
     const recodePlayerTrace* trail = game.fightCtrl && game.fightCtrl->curtilescent ? game.fightCtrl->curtilescent->object().get<recodePlayerTrace>() : nullptr;
     if ((npc && npc->HP <= 0) || !trail || trail->dicTraces.empty()) return;
@@ -91,7 +91,7 @@ void npcTrace::step() {
         tracePos = trail->getTracePos2(traceIndex);
     }
     const Vec2 way = tracePos - at;
-    object().setPosition(at + way.unit() * std::min((npc ? getCurSpeed2(*npc) : kWithoutUnit) * Time::delta(), way.length()));
+    object().setPosition(at + way.unit() * std::min((npc ? getCurSpeed2(*npc) : kSpeedWithoutUnit) * Time::delta(), way.length()));
     CharacterArmatureAnimtion* figure = object().get<CharacterArmatureAnimtion>();
     if (!figure) return;
     figure->RunAnimation();

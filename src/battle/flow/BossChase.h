@@ -9,14 +9,14 @@ class NpcStatus;
 class recodePlayerTrace : public Component {
 public:
     static constexpr int kBosses = 10;
-    static constexpr int bossHpAdd[kBosses] = {100, 200, 400, 500, 800, 900, 1200, 1400, 2000, 2000};  // percent
+    static constexpr int bossHpAdd[kBosses] = {100, 200, 400, 500, 800, 900, 1200, 1400, 2000, 2000};  // percent of the row's hit points
 
     Dict<int, Vec2> dicTraces;
     int maxIndex = 1;                  // of the next point
     float lastRecodeTick = 0, lastCreateBossTick = 0;  // s since the last point and boss
     List<Ref<NpcStatus>> listBoss;     // that stand
     int bossNum = 0, killNum = 0;
-    bool isWin = false;
+    bool isWin = false;                // the result is open
     Ref<guardCheck> guard;             // shrinks as time goes by
     FIELDS(guard)
 

@@ -3,7 +3,7 @@
 static const Registered<CameraNoise> entry("CameraNoise");
 
 void CameraNoise::NoiseShake() {
-    constexpr float kFades = 0.3f;     // s; hits follow one another, so the picture would never come to rest
+    constexpr float kFades = 0.3f;     // s; after a long skill hits would shake as long, and the picture would never come to rest
     shake(std::min(shakeTimes, kFades), noiseSettings);
 }
 

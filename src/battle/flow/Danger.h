@@ -8,7 +8,7 @@ class FightCtrl;
 // How much stronger the enemies of the room dungeon are at a danger level, from 1.
 namespace Danger {
 
-// Percent added to a disciple's hit points and damage, by the level.
+// Percent added to an enemy's hit points and damage, by the level.
 constexpr std::array<float, 10> EnemyHPAtton{100, 360, 750, 1500, 2300, 3100, 3900, 4700, 5500, 6300};
 constexpr std::array<float, 10> EnemyHateAtton{100, 105, 110, 115, 120, 125, 130, 135, 140, 145};
 

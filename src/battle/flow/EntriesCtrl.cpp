@@ -33,7 +33,7 @@ Offer perksOf(const List<int>& ids) {
 
 static bool raisesAttribute(const entries& perk) { return perk.type == RaisesDamage || perk.type == RaisesOther; }
 
-static bool mergesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // hero 1 needs only the skill's own perk
+static bool fusesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // the skill's own perk is enough then
 
 // ---- Who may be offered ------------------------------------------------------------------------------------------
 
@@ -45,26 +45,26 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
         const entries* perk = SD::entries_Dic.find(id);
         return perk ? perk->type : 0;
     };
-    if (mergesWithoutGear() && ids.count() > 1)
+    if (fusesWithoutGear() && ids.count() > 1)
         for (const int id : ids)
             if (typeOf(id) == GivesSkill || typeOf(id) == ImprovesSkill) return hero.GetEntrieGetCount(id) > 0;
     return std::all_of(ids.begin(), ids.end(), [&](int id) {
         const int type = typeOf(id);
         const bool isHeld = hero.GetEntrieGetCount(id) > 0, canBeHeld = type >= 1 && type <= ImprovesSkill && type != Once;
-        return isHeld || !canBeHeld;
+        return isHeld || !canBeHeld;   // what the hero can't keep is never missing
     });
 }
 
 const entries* EntriesCtrl::gearFor(int fusion) {
-    const entries* merged = mergesWithoutGear() ? nullptr : SD::entries_Dic.find(fusion);
-    if (!merged) return nullptr;
-    for (const int needed : Helper::getSplitArray(merged->need))
+    const entries* fused = fusesWithoutGear() ? nullptr : SD::entries_Dic.find(fusion);
+    if (!fused) return nullptr;
+    for (const int needed : Helper::getSplitArray(fused->need))
         if (const entries* gear = SD::entries_Dic.find(needed); gear && gear->type != ImprovesSkill) return gear;
     return nullptr;
 }
 
 List<int> EntriesCtrl::partnersOf(const entries& perk) {
-    if (mergesWithoutGear()) return {};
+    if (fusesWithoutGear()) return {};
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
     for (const auto& [id, treasure] : SD::entries_Dic)
         if (treasure.type == GivesSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))
@@ -139,6 +139,7 @@ static bool suits(const entries& step, const charStatus& hero) {
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
 }
 
+// The main weapon sets off the others.
 static bool hasWeaponThatLasts() {
     return shenBinCtrl::getEquipedShenBing(1) && std::ranges::any_of(game.fightCtrl->listShenBingLv, [](const Shared<shengbinLV>& copy) {
         const shenbing_skillInfo& weapon = shenBinCtrl::getShenBinInfo(*copy);
@@ -214,7 +215,7 @@ static Offer firstOf(const Offer& bag, int count) { return Offer(bag.begin(), ba
 
 // Mostly gives an offer that improves no skill a card that does, if there is any.
 static void improve(Offer& offer, const Offer& bag) {
-    const auto forSkill = [](const entries* perk) { return perk->type == ImprovesSkill && perk->entriesType == 0; };
+    const auto forSkill = [](const entries* perk) { return perk->type == ImprovesSkill; };
     if (std::any_of(offer.begin(), offer.end(), forSkill) || !Global::byChance(C::FRESH_ENTRIE_PERFECT_RATE)) return;
     if (const auto found = std::find_if(bag.begin(), bag.end(), forSkill); found != bag.end()) offer[0] = *found;
 }

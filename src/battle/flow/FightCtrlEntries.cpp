@@ -10,11 +10,10 @@
 
 // Perks: when they are offered, and what a choice does.
 
-// Some heroes, and a divine weapon, turn the experience of a level into a burst of their own.
-enum class Burst { None, Instead, ByHand };
-static Burst burstOf(const charStatus& hero) {
-    if (shenBinCtrl::hasEquipShenBin(343)) return Burst::Instead;
-    return hero.getAddAttr(AttrType::ATTR_749903) > 0 || gift(Gift::BurstByHand) ? Burst::ByHand : Burst::None;
+// With a divine weapon, a natal sword or one hero, levels gather until the player presses a button. For that hero he may switch it off.
+static bool waitsForButton(const charStatus& hero) {
+    if (shenBinCtrl::hasEquipShenBin(343)) return true;
+    return gift(Gift::BurstByHand) ? !game.bCloseShouDongUpgrade : hero.getAddAttr(AttrType::ATTR_749903) > 0;
 }
 
 // No choice opens over the pause menu: closing it would set the time going under the other.
@@ -25,10 +24,9 @@ void FightCtrl::freshUI() {
     topUI->freshUI();
     const bool free = bCanSelectEntries && !isPaused(*this) && !chinfo->isDefeated && !selectUI->object().shown();
     const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
-    const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
-    const bool chooses = burst == Burst::ByHand && gift(Gift::BurstByHand) && game.bCloseShouDongUpgrade;  // the player's switch
-    topUI->showLinLiPenFa(burst != Burst::None && !chooses);
-    if (!reached || (burst != Burst::None && !chooses)) return;
+    const bool waits = reached && waitsForButton(*chinfo);
+    topUI->showLinLiPenFa(waits);
+    if (!reached || waits) return;
     selectUI->object().activate(true);
     selectUI->show(false);
     topUI->gameObjInfo->activate(false);

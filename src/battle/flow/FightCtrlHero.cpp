@@ -31,6 +31,8 @@
 namespace {
 
 constexpr int kWholeMap = 10000;       // reach for drops
+constexpr int kGrown = 10;             // level of a pet
+constexpr int kThunderDragon = 40501;  // a divine ability
 
 int heroId() { return game.curHero->id; }
 
@@ -42,7 +44,6 @@ int shownHero(int stageType) { return stageType != StageType::Herbs && isHuanJin
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
 
 const std::string& petLook() {
-    constexpr int kGrown = 10;
     const petRow& pet = SD::pet_Dic.at(game.petData.index);
     return pet.grownPre.empty() || getPetLv(game) < kGrown ? pet.petPre : pet.grownPre;
 }
@@ -177,8 +178,9 @@ void FightCtrl::callPet() {
     if (level <= 0) return;
     NpcStatus* unit = companionBeside(*chinfo, petLook(), -1.5f, 0);
     if (!unit) return;
-    if (pet == 18 && level < 10) unit->object().setLocalScale(1);
-    if (pet == 2 && level >= 6 && level < 10 && unit->characteAnimation) unit->characteAnimation->PlayeAnimtion3("2", -1);
+    if (pet == 18 && level < kGrown) unit->object().setLocalScale(1);    // other companions are made smaller
+    if (pet == 2 && level >= 6 && level < kGrown && unit->characteAnimation)
+        unit->characteAnimation->PlayeAnimtion3("2", -1);      // a livelier stance
     if (pet == 1 && unit->object().get<NpcSkillSystem>()) unit->object().get<NpcSkillSystem>()->addSkills("777777");  // it gathers drops
     listAllFollowNpc.add(unit->object());
 }
@@ -250,14 +252,14 @@ void FightCtrl::initHero() {
     if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
     addTitleBonus(hero);
     learnDivineAbilities();
-    if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(40501);
+    if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(kThunderDragon);
     chSkillSys->AttonFuFaSkill();
     hero.maxFuNeng = hero.curFuNeng = 0;
 
     player->setPosition(heroStart(curStage()));
     callPet();
     callDisciples();
-    if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(7101004)) learnMissing(40501);
+    if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(7101004)) learnMissing(kThunderDragon);
     if (isNetWorkCopyMap()) {
         netWorkPlayer->activate(true);
         CoopRoom::current->placeHeroes();

@@ -72,7 +72,7 @@ void MonsterMaking::enliven(monsterStatus& unit, bool back) {
     else figure->StandAnimation();
 }
 
-// An ordinary monster without skills goes without a scheduler.
+// An ordinary monster without skills goes without a scheduler. `timeline`: also what its row casts at fixed seconds.
 static void giveSkills(monsterStatus& unit, bool timeline) {
     const monsterInfo& row = *unit.monsterConfig;
     monsterSkillSystem* skills = unit.object().get<monsterSkillSystem>();

@@ -71,7 +71,7 @@ Object* FightCtrl::InitStartMonster(std::string_view monsterPrade, Vec2 pos, boo
     if (Figure* figure = actor->getBelow<Figure>()) figure->ticking = true;
     if (CharacterArmatureAnimtion* wrapper = actor->getBelow<CharacterArmatureAnimtion>()) {
         wrapper->PlayeAnimtion3("stand", -1);
-        if (isRight) wrapper->LookatLeft();
+        if (isRight) wrapper->LookatLeft();            // towards the others
     }
     return actor;
 }
@@ -84,7 +84,7 @@ void FightCtrl::addMonsterWave(std::string_view waveIds, int HPAtton, int speedA
 }
 
 void FightCtrl::addMonsterWave(int waveId, int HPAtton, int speedAtton, int hateAtton) {
-    listallWave.add(wave("0:" + std::to_string(waveId), 0, HPAtton, speedAtton, hateAtton));
+    listallWave.add(wave(std::to_string(waveId), 0, HPAtton, speedAtton, hateAtton));
 }
 
 // ---- Boss ----------------------------------------------------------------------------------------------------------

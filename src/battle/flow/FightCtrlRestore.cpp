@@ -83,7 +83,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
         const Vec2 at = monster.object().position();
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
-    }, false);
+    }, false);                                         // none that is hidden
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.freeRedraws = fight.freeResetSelectEntriesTimes;

@@ -45,7 +45,7 @@ int Danger::pace(const FightCtrl& run) {
 // ---- Map of points -------------------------------------------------------------------------------------------------
 
 bool FightCtrl::canSelectPoint(int pointID) const {
-    constexpr int kLast = 99;
+    constexpr int kLast = 99;          // open from every point
     if (pointID == kLast) return true;
     for (const auto& [id, point] : SD::zlsMap)
         if (point.mapID == game.zldkLevel && point.pointID == CurZLSStagePointId) return Helper::getSplitArray(point.nextPoint).contains(pointID);

@@ -22,7 +22,7 @@ Object& TreasureSkill::mark(Vec2 at, std::string_view bullet) {
 Object& TreasureSkill::fuse(Vec2 at) {
     Object& made = mark(at);
     checkTriggerEnemy2& relay = made.need<checkTriggerEnemy2>();
-    relay.skillBulletLayer = "Player";
+    relay.skillBulletLayer = "Player";         // feels enemies
     relay.root = object();
     return made;
 }
@@ -35,17 +35,18 @@ Object& TreasureSkill::fly(Vec2 from, float degrees, float seconds, std::string_
 }
 
 Task TreasureSkill::keepUp(Ref<Object> aura) {
+    constexpr float kBetweenHits = 0.2f, kAtLeast = 0.1f;  // s
     for (;;) {
         co_await seconds(2);
         if (!aura.sameUse()) co_return;
         BulletSetting::setBullet(*aura, row());
-        const int points = hero().getReduceCD() + hero().getSkillReduceCD(row().id);
-        const float share = float(std::max(0, 100 - getFaBaoReduceCD())) / 100 * float(std::max(0, 100 - points)) / 100;
-        zoneOf(*aura).checktick = std::max(0.1f, share * 0.2f);
+        const int percent = hero().getReduceCD() + hero().getSkillReduceCD(row().id);
+        const float share = float(std::max(0, 100 - getFaBaoReduceCD())) / 100 * float(std::max(0, 100 - percent)) / 100;
+        zoneOf(*aura).checktick = std::max(kAtLeast, share * kBetweenHits);
     }
 }
 
-int TreasureSkill::getFaBaoReduceCD() const {
+int TreasureSkill::getFaBaoReduceCD() const {          // jue: three weapons that hasten treasures for a while
     return gift(Gift::FusedCooldown) + toInt(hero().getGongFaBuffAdd(AttrType::cooldown)) + shenBinCtrl::jue(207) +
            shenBinCtrl::jue(2072) + shenBinCtrl::jue(2071);
 }

@@ -30,7 +30,7 @@ class skill40910 : public IPlayerSkill {
         }
         cloud.clear();
     }
-    void hidden() override {           // nobody else takes them back
+    void hidden() override {           // the hero's button ends this skill, and leaves its bullets to it
         if (GameObjectPool::instance) Helper::clearSkillButtle(object());
         cloud.clear();
     }
@@ -48,7 +48,7 @@ class skill40910 : public IPlayerSkill {
         sword.setPosition(at);
         hits(sword).buff = BUFF::JIANYI;
         sword.need<BulletMove>().speed = 0;
-        game.fightCtrl->addDelayAction(Global::RDFloat(0, 0.5f), [sword = Ref<Object>(sword), speed = float(row().buttleSpeed) / 50] {
+        game.fightCtrl->addDelayAction(Global::RDFloat(0, 0.5f), [sword = Ref<Object>(sword), speed = float(row().buttleSpeed) / 100 * 2] {
             if (sword.sameUse()) sword->need<BulletMove>().speed = speed;
         }, sword);
     }

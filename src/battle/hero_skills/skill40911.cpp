@@ -1,5 +1,4 @@
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/charStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
@@ -27,7 +26,7 @@ private:
 
         const int swords = perk == OneGreatSword ? 1 : count();
         const Vec2 walk = game.fightCtrl->getPlayerMoveDir2D();
-        // Without a target the row changes to the hero's other side as he turns downwards.
+        // Without a target the places move over to the hero's other side as he turns from upwards to downwards.
         const float over = target ? 0 : std::abs(walk.turned(-90).degrees()) / 180;
         const auto placeOf = [&](int sword) {
             const Vec2 place = initPos[sword % initPos.count()];
@@ -58,8 +57,8 @@ private:
         hit.setIsReflex();
         hit.setIsWindowReflex(true);
         hit.setSkAtton(XI::QI, float(count() * 240));
-        hit.throughEndAC = [&sword] {
-            game.fightCtrl->chinfo->sksys->baoZha("fabao_lianzhujian_hc2_2_2_2", sword.position(), 301, 0.6f, 200, BUFF::NONE, 1);
+        hit.throughEndAC = [&sword] {                  // for 0.6 s, with 200% of qi damage on top
+            simpleSkillSystem::baoZha("fabao_lianzhujian_hc2_2_2_2", sword.position(), 301, 0.6f, 200, BUFF::NONE, 1);
         };
     }
 };
