@@ -8,7 +8,7 @@ struct DelayAction {
     double startTick = 0;          // GameManager.flyTimes when it was made
     float continueTime = 0;        // s
     std::function<void()> ac;
-    Ref<Object> obj;               // whom it concerns; it runs also when that is gone
+    Ref<Object> obj;               // whom it concerns; it runs also when that is gone, unless the fight begins meanwhile
 
     DelayAction(float continuet, std::function<void()> acti, const Ref<Object>& _obj = {})
         : startTick(gameClock.flyTimes), continueTime(continuet), ac(std::move(acti)), obj(_obj) {}

@@ -50,7 +50,7 @@ public:
     Ref<Camera> cv;
     Ref<HeroLight> playerLight;
     Ref<Object> player;                    // the hero's object
-    Ref<Object> bossGO;                    // boss of a boss stage, when it came by itself
+    Ref<Object> bossGO;                    // the boss that freshBossAndShowBossHP made; no other
     Ref<Object> netWorkPlayer;             // the partner's hero
     Ref<CharacteMotor> chMotor;
     Ref<charStatus> chinfo;
@@ -169,7 +169,7 @@ public:
     bool getPlayerIsRight() const;         // the hero faces right
     double GetBossGoMaxHP() const;         // 0 without a boss
     const List<Ref<Object>>& getLastFindTargets() const { return listFindTargets; }
-    const List<Ref<Object>>& findScreenRangMonter(float range);  // all enemies, nearest first; good until the next search
+    const List<Ref<Object>>& findScreenRangMonter(float range);  // all enemies at any range, nearest first; good until the next search
     int getEnemyLeftCount() const;
     bool isAllEnEmyDie() const;
     bool getIsZLDGAllMosterBeenKilled();
@@ -198,7 +198,7 @@ public:
     void gotoStage(int stageid);           // within the running scene
     void initHero();
     void initFightMap();
-    Object* InitStartMonster(std::string_view monsterPrade, Vec2 pos, bool isRight);  // an actor
+    Object* InitStartMonster(std::string_view monsterPrade, Vec2 pos, bool isRight);  // an actor; isRight: on the right side
     void onInitialize();                   // opening of the ascension stages
 
     // ---- What stays with the hero for the whole fight
@@ -276,8 +276,8 @@ public:
     void setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac = {});  // the camera goes there from the hero
     void setCVFollow(const Ref<Object>& from, const Ref<Object>& target, float seconds, std::function<void()> ac = {});
     Task showFall(Ref<Object> boss);       // the camera looks at the boss as it dissolves, then at what was seen before
-    void setCVFollowLight(float radius, float seconds, bool stays);
-    Task setCameraDistance(float distance, float step);  // in steps, every 0.05 s; it may go too far
+    void setCVFollowLight(float radius, float seconds, bool stays);  // followCM's light, to that radius; stays: it isn't put out then
+    Task setCameraDistance(float distance, float step);  // by that step every 0.05 s, until it is reached or passed
     void setCamaraDistanceTween(float distance, float seconds, Ease ease = Ease::OutQuad);
     void SkillShakeScreen(float seconds);
     void CMShake();                        // a hit
@@ -303,10 +303,10 @@ private:
     void offerFirstPerks();
     void startBossStage();
     void setUpMode();
-    void dropSoon(std::function<int()> count);
+    void dropSoon(std::function<int()> count);  // so many orbs of experience
     void startRooms();                     // a run through the room dungeon
     void checkRoom();
-    bool goesOn() const;                   // a fight on this stage was broken off, and not only paid for
+    bool goesOn() const;                   // what is kept of this stage is a fight, not only redraws of the gift before it
     void takeUpLimits();                   // what that fight gave already; called before the hero learns anything
     bool restoreFight();                   // all else of that fight; false: there is none to go on with
     void runDelayed();
