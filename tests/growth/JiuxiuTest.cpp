@@ -38,6 +38,19 @@ TEST_F(Relics, TheElementIsChosenOnceAndNamedInTheWords) {
               "<color=#50ab24><b>10% /20% /0% /0% /0%</b></color>:<color=#50ab24><b>2.5% /5%</b></color>火系伤害加成");
 }
 
+TEST_F(Relics, TellTheRangeWithWhichTheBattleBegins) {
+    constexpr int kWideFeather = 99327, kByRange = 3, kThunderMastery = 8992;
+    const auto told = [&] { return asItStands(newJiuxiu(SD::jiuxiu_dic.at(kByRange))); };
+    EXPECT_TRUE(told().ends_with("为0%。")) << told();
+    game.dicShenBin[kWideFeather].list.add(shengbinLV{.onlyid = 1, .itemid = kWideFeather, .lv = 1, .index = 2});
+    game.strShenBinEquip = "0,1,0,0,0,0";
+    EXPECT_TRUE(told().ends_with("为50%。")) << told();
+    game.curHero = SD::hero_Dic.at(kThunderMastery);
+    game.strOpenHero = std::to_string(kThunderMastery);
+    game.dicHeroMingZuo[kThunderMastery] = 8;
+    EXPECT_TRUE(told().ends_with("为150%。")) << told();
+}
+
 TEST_F(Relics, IdentificationGoesByTheCountAndGrantsAtOnce) {
     constexpr int kCasket = 70001, kHerb = 991, kTries = 200;
     const int fee = int(identifyFee(kCasket).parts[0].count);

@@ -48,10 +48,12 @@ const std::string& petLook() {
     return pet.grownPre.empty() || getPetLv(game) < kGrown ? pet.petPre : pet.grownPre;
 }
 
+}  // namespace
+
 // ---- Attributes
 
 // Some attributes raise another one by their own value, and one more by a fixed amount.
-void turnAttributes(charStatus& hero) {
+void turnAttributes(HeroAttributes& hero) {
     struct Turn {
         AttrType from, to, alsoTo = AttrType::attack;
         int also = 0;
@@ -71,7 +73,7 @@ void turnAttributes(charStatus& hero) {
         }
 }
 
-void addPetGifts(charStatus& hero) {
+static void addPetGifts(charStatus& hero) {
     addPetBonus(hero);
     const int pet = game.petData.index;
     if (pet == 2) hero.addAttr(AttrType::ammonumber, 2);
@@ -82,18 +84,19 @@ void addPetGifts(charStatus& hero) {
     }
 }
 
-void addConstellationGifts(charStatus& hero) {
+void addConstellationValues(HeroAttributes& hero) {
     if (gift(Gift::PicksUpAll)) hero.addAttr(AttrType::getrange, kWholeMap);
     if (gift(Gift::ThunderMastery)) {
         hero.addAttr(AttrType::ATTR_3201, 800);
         hero.addAttr(AttrType::ammorange, 100);
         hero.addAttr(AttrType::cooldown, 200);
     }
+}
+
+static void addConstellationStacks(charStatus& hero) {
     if (const int stacks = gift(Gift::SwordQiAtStart)) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);
     if (gift(Gift::SwiftThunderAtStart)) addStacks(*hero.buffManager, BUFF::XUNLEI);
 }
-
-}  // namespace
 
 // ---- Skills --------------------------------------------------------------------------------------------------------
 
@@ -218,7 +221,8 @@ void growHero(FightCtrl& fight) {
         addStacks(*hero.buffManager, buff);
         if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
     }
-    addConstellationGifts(hero);
+    addConstellationValues(hero);
+    addConstellationStacks(hero);
     if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);  // the crown 太虚冠
 }
 

@@ -9,6 +9,10 @@ class FightCtrl;
 
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
 
+// What a battle's start adds to a graph just built.
+void turnAttributes(HeroAttributes& hero);             // by the natal sword
+void addConstellationValues(HeroAttributes& hero);
+
 // The pet's share once more, beside the one that the graph was built with.
 inline void addPetBonus(HeroAttributes& hero) {
     const int level = getPetLv(game);

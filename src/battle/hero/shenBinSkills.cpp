@@ -25,7 +25,7 @@ namespace shenBinCtrl {
 // ---- Worn in this fight ------------------------------------------------------------------------------------------
 
 const shenbinAttr* getEquipShenBinAtt(int sbid) {
-    return game.fightCtrl ? game.fightCtrl->dicShenBingAttr.find(sbid) : nullptr;
+    return game.fightCtrl ? game.fightCtrl->dicShenBingAttr.find(sbid) : smallShenBin::getEquipShenBinAtt(sbid);
 }
 bool hasEquipShenBin(int sbid) { return getEquipShenBinAtt(sbid) != nullptr; }
 float effect1(int sbid) {

@@ -1,4 +1,5 @@
 #include "growth/jiuxiu/Jiuxiu.h"
+#include "battle/hero/Growth.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
@@ -35,6 +36,8 @@ std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, in
 std::string asItStands(const jiuxiuData& relic) {
     HeroAttributes hero;
     initCharInfo(hero);
+    turnAttributes(hero);
+    addConstellationValues(hero);
     const int attribute = relic.config.effectBaseType;
     const float value = attribute == AttrType::defense ? hero.getDefense() : float(attribute == AttrType::critical ? hero.getCritical() : hero.getBallisticRange());
     return "战前" + SD::shenbing_type_dic.at(attribute).name + "为" + Helper::figure(value) + "%。";
