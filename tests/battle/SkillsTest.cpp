@@ -187,10 +187,10 @@ TEST_F(Skills, APassEndsWhenWhatIsLearnedChanges) {
     EXPECT_EQ(told.ids, List<int>({9003, 9001}));
 }
 
-TEST_F(Skills, WhereACastBeginsAndWhatItLeaves) {
-    struct Case { int id; Vec2 from; bool follows; int ends, bulletsLeft; };
+TEST_F(Skills, ACastBeginsInItsPlaceAndLeavesNoBullets) {
+    struct Case { int id; Vec2 from; bool follows; int ends; };
     hero().object().setPosition({10, 20});
-    for (const Case& c : {Case{9001, {0, 0}, false, 1, 0}, {1, {0, 1}, false, 1, 1}, {21, {0, 0}, true, 1, 0}, {1001, {0, 2.5f}, false, 0, 0}}) {
+    for (const Case& c : {Case{9001, {0, 0}, false, 1}, {1, {0, 1}, false, 1}, {21, {0, 0}, true, 1}, {1001, {0, 2.5f}, false, 0}}) {
         SCOPED_TRACE(c.id);
         add({.id = c.id, .CD = 1000, .ContinueTime = 500, .buttleNum = 3});
         hero().addAttr(AttrType::ammonumber, 2);
@@ -207,7 +207,7 @@ TEST_F(Skills, WhereACastBeginsAndWhatItLeaves) {
         skills().setBeenSkill(false);
         EXPECT_FALSE(skill->active());
         EXPECT_EQ(told.ends, c.ends);
-        EXPECT_EQ(skill->childCount(), c.bulletsLeft);     // its script takes them back itself
+        EXPECT_EQ(skill->childCount(), 0);
         hero().clearAddAttr();
     }
     EXPECT_EQ(game.dicHcTujian.keys(), List<int>({1001}));

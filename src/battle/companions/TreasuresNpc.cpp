@@ -41,6 +41,7 @@ class SkillFeiDao2Npc : public INpcSkill {
             const Ref<Object>& target = near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)];
             Object& knife = plain(make(float(Global::RDInt(30, 60))));
             hits(knife).throughNumbber = 1;
+            // 14 to 15 units a second; the three numbers after that have no effect.
             if (auto* homing = knife.get<TraceBulletControll>()) homing->init(14, 15, 0, 90, 0, target, bulletName());
         }
         co_return;

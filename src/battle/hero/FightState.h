@@ -32,7 +32,7 @@ struct FightState : OncePerFight {
     bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; 3 s after a revival
     float lastStartWuDi = 0, lastStartNormalWudi = 0;  // fly
     // ---- Single heroes
-    bool hero8630FristTimesYuZiJue = false;   // its first sword art was cast
+    bool hero8630FristTimesYuZiJue = false;   // unused
     float last8755HuiFuTick = 0, lastYuHeroHuiFuTick = -3600;  // engine: heals of heroes 8755 and 1
     float lastMingZuo33Tick = -3600;          // fly: heal of hero 3
     float lastGetZhiMingTick = 0, lastGetZhiMing10NumberTick = 0;  // fly: marks of hero 3

@@ -45,7 +45,8 @@ class SkillObject_WindRing : public SkillObject_Base { // makes the hero and his
     float baseSpeed = 0;
 
     void begin() override {
-        if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();   // else its speed would count as his own
+        // Another one ends first, else its speed would count as his own.
+        if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();
         blowing = this;
         hero().addAttr(AttrType::ammospeed, 50);
         baseSpeed = hero().baseSpeed;
@@ -89,7 +90,7 @@ class SkillObject_XumiePlus : public SkillObject_Base {
 
     Task collapse() {
         object().setLocalScale(1);
-        scaleTo(object(), Vec2{2, 2} * wider(), 5);
+        scaleTo(object(), Vec2{2, 2} * wider(), 5);    // s
         co_await seconds(2.5f);
         FactroyManager::Despawn(makeVfx(), lifeTime - 2.5f);
         co_await seconds(2.5f);
@@ -105,7 +106,7 @@ class SkillObject_XumiePlus : public SkillObject_Base {
         const Targets near = Helper::findTargetCircle(object(), 5, 1);
         const Vec2 aim = near.empty() ? game.fightCtrl->getPlayerMoveDir2D() : near[0]->position() - hero().object().position();
         for (const float ring : Permutation::BulletPermutation360Data(12, 360, false)) {
-            const float angle = aim.degrees() + ring + (num % 2 == 0 ? 15 : 0);
+            const float angle = aim.degrees() + ring + (num % 2 == 0 ? 15 : 0);  // each ring into the gaps of the last
             Object* sword = FactroyManager::CreactSkillBullet("SkillObject_XumiePlus_Bullet", object().position() + Vec2::towards(angle) * attackRadius, angle, true);
             if (!sword) return;
             FactroyManager::Despawn(sword, 2);

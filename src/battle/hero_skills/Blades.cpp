@@ -33,6 +33,7 @@ class SkillFeiDao2 : public IPlayerSkill {
     void createTraceButtle(const Ref<Object>& target) {
         Object& dart = shoot(float(Global::RDInt(30, 60)));
         hits(dart).throughNumbber = 1;
+        // 14 to 15 units a second; the three numbers after that have no effect.
         if (TraceBulletControll* hunt = dart.get<TraceBulletControll>()) hunt->init(14, 15, 0, 90, 0, target, bulletName());
     }
 };
@@ -73,8 +74,8 @@ public:
         for (const Ref<Object>& blade : list) places.add(blade->localPosition());
     }
     void step() override {
-        flytimes += Time::kStep;
-        if (flytimes <= 0.02f || !skconfig || curIndex >= list.count()) return;
+        flytimes += Time::kStep;       // every other step one goes
+        if (flytimes <= Time::kStep || !skconfig || curIndex >= list.count()) return;
         flytimes = 0;
         Object& blade = *list[curIndex];
         blade.moveTo(&object());       // a spent blade has left this object
@@ -99,7 +100,7 @@ class SkillCiShiZheng : public IPlayerSkill {
             const bool right = game.fightCtrl->getPlayerIsRight() == (i % 2 == 0);
             // A unit of the board strikes along the wall.
             Object& sword = shoot(&caster() != &hero().object() ? (i % 2 == 0 ? 90 : 270) : right ? 0 : 180);
-            sword.setLocalScale(1);    // its blades grow by themselves
+            sword.setLocalScale(1);    // its blades grow with the range, and would grow twice
             if (CiShiZhengSon* son = sword.get<CiShiZhengSon>()) son->Init(row());
             co_await seconds(0.3f);
         }
@@ -123,7 +124,7 @@ class SkillCiShiZheng_hc : public IPlayerSkill {
     }
 
     List<Ref<Object>> rise(int waves, int ring) {
-        const bool stuns = Global::byChance(29) && row().id == 201 && level2() == kStunning;
+        const bool stuns = Global::byChance(29) && level2() == kStunning;
         List<Ref<Object>> risen;
         for (const float angle : fan(waves, 360)) {
             Object& wave = shoot(angle);

@@ -15,7 +15,7 @@ class Skill120101 : public TreasureSkill {
         for (const Vec2 at : {Vec2{middle.x, high.y - 8}, Vec2{low.x + 10, middle.y}, Vec2{middle.x, low.y + 10}, Vec2{high.x - 6, middle.y}}) {
             Object& fang = shoot(std::exchange(angle, angle + 90));
             fang.setPosition(at);
-            hits(fang).setIsWindowReflex(false);
+            hits(fang).setIsWindowReflex(false);       // straight back, not a little askew
         }
         replaces(1201);
         co_return;

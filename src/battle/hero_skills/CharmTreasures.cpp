@@ -2,7 +2,6 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/Roster.h"
-#include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
@@ -10,7 +9,7 @@
 
 // Treasures of the burning charms, skill 901.
 
-// A bullet that bends from its first way to a target within a fixed time.
+// A bullet that bends from its first way to a target within a fixed time, and vanishes then.
 class testBullet : public Component {
 public:
     float convergenceSpeed = 1;        // share of the bend a second
@@ -55,7 +54,7 @@ private:
         okNum = 0;
         game.fightCtrl->addDelayAction(0.6f, [target = aimedAt] {
             const int burns = fightHero()->getSkillAddAttr(90101, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO);
-            if (target) simpleSkillSystem::baoZha("fabao_benyanzhou_hc2_2_1_2", target->position(), 90101, 2, 200, burns > 0 ? BUFF::ZHUOSHAO : BUFF::NONE, burns);
+            if (target) burst("fabao_benyanzhou_hc2_2_1_2", target->position(), 90101, 200, burns > 0 ? BUFF::ZHUOSHAO : BUFF::NONE, burns);
         });
     }
     int okNum = 0;                     // arrived
@@ -80,17 +79,16 @@ protected:
         return charm;
     }
     // A charm's first hit sets off an explosion where its target is by then.
-    template <int qi>
-    static void blowUp(Object& charm, Object& target) {
+    static void blowUp(Object& charm, Object& target, float qi) {
         hits(charm).throughNumbber = 1;
         charm.getOrAdd<Aim>().target = target;
-        hits(charm).throughEndAC = [&charm] {
+        hits(charm).throughEndAC = [&charm, qi] {
             if (const Ref<Object> aim = charm.need<Aim>().target) burst("fabao_benyanzhou_hc2_2_1_2", aim->position(), 90103, qi);
         };
     }
 
 private:
-    struct Aim : Component { Ref<Object> target; };    // kept on the charm: with it in the listener each charm would allocate
+    struct Aim : Component { Ref<Object> target; };    // kept on the charm: a listener with it, too, would allocate
 };
 
 // Six, shared among the enemies near.
@@ -112,9 +110,9 @@ class Skill90103 : public AimedCharms {
         co_return;
     }
     void step() override {
-        if (!game.fightCtrl || game.isFightStop || (lastCheck += Time::kStep) < 0.5f - 1e-4f) return;
+        if (!game.fightCtrl || game.isFightStop || (lastCheck += Time::kStep) < 0.5f - 1e-4f) return;     // steps don't add up exactly
         lastCheck = 0;
-        for (const Ref<Object>& target : enemiesWithin(4)) blowUp<200>(send(object().position(), *target), *target);
+        for (const Ref<Object>& target : enemiesWithin(4)) blowUp(send(object().position(), *target), *target, 200);
     }
 };
 
@@ -134,7 +132,7 @@ class Skill90104 : public AimedCharms {
         Object* target = nearest(9);
         for (int i = 0; i < 3 && target; ++i) {
             const Vec2 from = object().position() + Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)};
-            blowUp<300>(send(from, *target, "fabao_benyanzhou_hc2_2_1_1_2_90104"), *target);
+            blowUp(send(from, *target, "fabao_benyanzhou_hc2_2_1_1_2_90104"), *target, 300);
         }
     }
 };

@@ -20,7 +20,7 @@ private:
     Task HitEnemy() {
         co_await seconds(0.5f);
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), attackRadius)) {
-            monsterStatus* monster = target ? target->get<monsterStatus>() : nullptr;
+            monsterStatus* monster = target ? target->get<monsterStatus>() : nullptr;  // none: an earlier strike destroyed it
             if (!monster) continue;
             strike(*target);
             if (buff != BUFF::NONE) monster->buffManager->addBuff(buff, 0, 0, {}, {});
@@ -28,7 +28,7 @@ private:
     }
 };
 
-// Lightning that strikes one of the monsters around again and again, as long as it lives.
+// Lightning that strikes one of the monsters around up to five times, as long as it lives.
 class HitChain : public SkillObject_Base {
     void begin() override { HitEnemy(); }
 

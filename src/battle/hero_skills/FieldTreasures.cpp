@@ -14,7 +14,7 @@
 // A lotus that slows, and pillars of fire about it.
 class Skill100101 : public TreasureSkill {
 public:
-    Ref<Object> objBigQuan;            // the great ring
+    Ref<Object> objBigQuan;            // the great ring, a zone
     FIELDS(objBigQuan)
 
 private:
@@ -53,7 +53,7 @@ private:
     Task DeploySkill() override {
         replaces(1501);
         for (const float angle : ring(8)) {
-            Object& mine = fuse(object().position() + Vec2::towards(angle) * 5);
+            Object& mine = tripwire(object().position() + Vec2::towards(angle) * 5);
             mine.setLocalScale(2);
             giveBack(mine, 5);
         }
@@ -76,7 +76,7 @@ class Skill160103 : public TreasureSkill {
             if (Object* disc = sun.child(0)) disc->setLocalScale(radius);
         };
         grow(kFirst);
-        numberTo(sun, "radius", [] { return kFirst; }, 6, 7.3f, grow);
+        numberTo(sun, "radius", [] { return kFirst; }, 6, 7.3f, grow);    // to 6 units in 7.3 s
         co_return;
     }
 };
@@ -84,7 +84,7 @@ class Skill160103 : public TreasureSkill {
 // Six wheels that come from afar and vanish where they meet.
 class Skill40101 : public TreasureSkill {
     Task DeploySkill() override {
-        object().layer = On::Default;      // bullets meet nothing of their own layer
+        object().layer = On::Default;      // to feel the wheels arrive: bullets meet nothing of their own layer
         for (const float angle : ring(6)) {
             const Vec2 from = object().position() + Vec2::towards(angle) * float(Global::RDInt(20, 25));
             hits(fly(from, angle + 180, 4)).setSkAtton(XI::QI, 300);

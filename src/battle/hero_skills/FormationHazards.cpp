@@ -70,11 +70,11 @@ void SkillObject_Formation_Shard::step() {
 void SkillObject_Formation_Shard::touched(const Touch& touch) {
     charStatus* hero = touch.object().get<charStatus>();
     if (!hero) return;
-    hero->OnDamagePerSecond(10);
+    hero->OnDamagePerSecond(10);       // percent of his hit points
     OnDeathHandle();
 }
 
 void SkillObject_Formation_Shard::OnDeathHandle() {
     moveTween.stop();
-    if (const auto told = onDestory) told(index);
+    if (const auto told = onDestory) told(index);      // a copy: it may set the shard up anew
 }

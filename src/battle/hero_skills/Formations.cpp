@@ -41,10 +41,10 @@ class SkillBaGua6001 : public GatheringRing, public FireFormation {
 
     void addBullet() override {
         if (sending) return;
-        Object& flame = shoot(-168 + 24 * float(listbullets.count()));
+        Object& flame = shoot(-168 + 24 * float(listbullets.count()));     // 15 fill the ring
         flame.moveAlong(3);
         flame.setLocalScale(flame.localScale() * (1 + ShenTongCtrl::getEquipXinFaAtton(41309) / 100));
-        loose(flame, false);
+        setFlying(flame, false);
         hits(flame).buff = BUFF::ZHUOSHAO;
         listbullets.add(flame);
         if (listbullets.count() == kFull) sendBullet();
@@ -56,26 +56,26 @@ class SkillBaGua6001 : public GatheringRing, public FireFormation {
         const Targets near = Helper::findTargetCircle(hero().object(), 6);
         for (const Ref<Object>& flame : listbullets) {
             flame->setRight(near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - flame->position());
-            loose(*flame, true);
+            setFlying(*flame, true);
         }
         co_await seconds(4);
         Helper::RemoveAllChildrenPool(object());
         listbullets.clear();
         sending = false;
     }
-    void loose(Object& flame, bool flies) const {
+    void setFlying(Object& flame, bool flies) const {      // else it hangs in the ring and hurts nobody
         flame.need<BulletMove>().speed = flies ? float(row().buttleSpeed) / 100 : 0;
         flame.need<Collider>().enable(flies);
     }
 };
 static const Registered<SkillBaGua6001> burning("SkillBaGua6001");
 
-// Heroes 13 and 131: four different orbs burst into sword qi, and much sword qi calls a dragon.
+// Heroes 13 and 131: four different orbs burst into a hundred stacks of sword qi, and much sword qi calls a dragon.
 class SkillBaGua6002 : public GatheringRing, public OrbFormation {
     struct Orb { const char *marker, *burst; float angle; };
     static constexpr Orb kOrbs[] = {{"mingzuo_13_2_1_2", "mingzuo_13_2_1_3", 135}, {"mingzuo_13_2_2_2", "mingzuo_13_2_2_3", 45},
                                     {"mingzuo_13_2_3_2", "mingzuo_13_2_3_3", -45}, {"mingzuo_13_2_4_2", "mingzuo_13_2_4_3", -135}};
-    List<int> dicHZLHGot;              // orbs gathered
+    List<int> dicHZLHGot;              // kinds of orbs gathered: 1 to 4
     int dragons = 0;                   // under way
 
     Task DeploySkill() override {
@@ -139,10 +139,8 @@ private:
         fastFor = 0;
         simpleButtleControll& hit = hits(*objFu);
         hit.throughNumbber = 99999;
-        for (;; co_await seconds(2)) {
-            hit.hate = damage();
-            hit.hero8Skill = *this;
-        }
+        hit.hero8Skill = *this;        // hears of its hits: changeRot
+        for (;; co_await seconds(2)) hit.hate = damage();
     }
     int64_t damage() const {
         constexpr int kByRealm[] = {5, 7, 12, 25, 58, 150, 420, 1300}, kWhileHale = 73;    // an effect of equipment
@@ -153,7 +151,7 @@ private:
     void changeRot() override {
         bLeftRot = !bLeftRot;
         fastFor = 2;
-        hero().sksys->addFuNeng(20);
+        hero().sksys->addFuNeng(20);   // percent of what each has
     }
     void step() override {
         const float speed = fastFor > 0 ? 1000 : 200;

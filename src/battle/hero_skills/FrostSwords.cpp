@@ -9,7 +9,7 @@
 // Swords that freeze whom they touch and hurt nobody.
 class FrostSwords : public IPlayerSkill {
 protected:
-    Object& draw(float angle, float longer) {      // s longer than usual
+    Object& draw(float angle, float longer) {      // it freezes so many seconds longer than usual
         Object* sword = FactroyManager::CreactSkillBullet(bulletName(), &object(), caster().position(), angle, true);
         if (!sword) throw Failure("a frost sword has no template");
         hits(*sword).setJustBinDong(longer);
@@ -37,7 +37,7 @@ class SkillQingShuangJian_hc : public FrostSwords {
 
     Task DeploySkill() override {
         const Ref<Object> sword = draw(0, getattonJustBingDongTimes());
-        if (&caster() == &hero().object()) enchant(hits(*sword));
+        if (&caster() == &hero().object()) enchant(hits(*sword));      // perks are not for units of the treasure's board
         for (int angle = 6; angle <= 360 && sword.sameUse(); angle += 6) {
             sword->setLocalAngle(float(angle));
             co_await interval();
@@ -46,13 +46,13 @@ class SkillQingShuangJian_hc : public FrostSwords {
     }
 
     float getattonJustBingDongTimes() const {
-        const int percent = row().id == 1401 ? hero().getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDXUANBINGTIME) : 0;
+        const int percent = hero().getSkillAddAttr(row().id, AttrType::ATTR_NEWFABAO_ADDXUANBINGTIME);
         return percent > 0 ? float(SD::skillbuff_dic.at(BUFF::BINGDONG).effectTime) * float(percent) / 100 : 0;
     }
 
     void enchant(simpleButtleControll& hit) const {
         if (level2() == kWeakening && Global::byChance(20)) hit.buff = BUFF::RUOSHUI;
-        const int frost = hero().getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDBINGSHUANG);
+        const int frost = hero().getSkillAddAttr(row().id, AttrType::ATTR_NEWFABAO_ADDBINGSHUANG);
         if (frost < 1) return;
         hit.buff1 = BUFF::BINGSHUANG;
         hit.addbuffLay1 = frost;

@@ -19,7 +19,7 @@ class Skill140101 : public TreasureSkill, public TouchArmour {
         kaiJia->setLocalPosition({0, 1});
         co_return;
     }
-    void endSkill() override { giveBack(std::exchange(kaiJia, nullptr)); }     // it hangs on the hero
+    void endSkill() override { giveBack(std::exchange(kaiJia, nullptr)); }     // it hangs on the hero, not below the skill
     bool checkKuiJia(monsterStatus& monster) override {
         if (!kaiJia.sameUse() || !kaiJia->active()) return false;
         giveBack(std::exchange(kaiJia, nullptr));
@@ -37,7 +37,7 @@ private:
     Task DeploySkill() override {
         replaces(1401);
         const Vec2 way = game.fightCtrl->getPlayerMoveDir2D().unit();
-        for (int i = 1; i <= 3; ++i) fuse(object().position() + way * float(2 * i)).setRight(way);
+        for (int i = 1; i <= 3; ++i) tripwire(object().position() + way * float(2 * i)).setRight(way);
         co_return;
     }
     void onTriggerEnemy2(const triggerEnemy& touch) {

@@ -28,12 +28,11 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
         co_await seconds(kOut);
         if (!thrown.sameUse()) co_return;
         thrown->setRight(home - thrown->position());
-        thrown->need<BulletMove>().speed = 20;
+        thrown->need<BulletMove>().speed = 20;     // units a second
         giveBack(thrown, kBack + 0.1f);
     }
 
     Object& send(float angle) {
-        const int perk = row().id == 701 ? level2() : 0;
         const auto growing = [&](const char* bullet, int buff) -> Object& {
             Object& thrown = shoot(angle, bullet);
             thrown.setLocalScale(0);
@@ -42,7 +41,7 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
             hits(thrown).addbuffLay = 1;
             return thrown;
         };
-        switch (perk) {
+        switch (level2()) {
             case 24065: return growing("fabao_guiyihuan_hc2_2_2", BUFF::MONSTER_REDUCESPEED3);
             case 24066: return growing("fabao_guiyihuan_hc2_2_3_2", BUFF::MONSTER_LAOYING);
             default: return shoot(angle);
@@ -50,16 +49,17 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
     }
 };
 
-// Skill 1201: blades that bounce between the edges of the view. A lost one is replaced.
+// Skill 1201: blades that bounce between the edges of the view. Every 5 s a lost one is replaced.
 class SkillLongYaGong_hc : public IPlayerSkill {
     Task DeploySkill() override {
         for (int i = count(); i > 0; --i) send();
         for (;;) {
             co_await seconds(5);
             int flying = 0;
-            object().eachBelow<simpleButtleControll>([&](simpleButtleControll&) { ++flying; }, false);
+            constexpr bool kHiddenToo = false;
+            object().eachBelow<simpleButtleControll>([&](simpleButtleControll&) { ++flying; }, kHiddenToo);
             if (flying < count()) send();
-            else object().eachBelow<simpleButtleControll>([&](simpleButtleControll& blade) { renew(blade); }, false);
+            else object().eachBelow<simpleButtleControll>([&](simpleButtleControll& blade) { renew(blade); }, kHiddenToo);
         }
     }
 
@@ -93,8 +93,8 @@ class SkillQiJingZhang_hc : public IPlayerSkill {
         pull.lastAdsorbTick = pull.IntervalTime = 0.5f;    // at once, and again
         strikes(palm, false);
 
-        if (perk == 23064 && Global::RDInt(1, 100) > 49) hits(palm).buff = BUFF::ZHONGDU;
-        if (perk == 23065 && Global::RDInt(1, 100) > 14) hits(palm).buff = BUFF::CHENGMO;
+        if (perk == 23064 && Global::byChance(51)) hits(palm).buff = BUFF::ZHONGDU;
+        if (perk == 23065 && Global::byChance(86)) hits(palm).buff = BUFF::CHENGMO;
         if (perk == 23066) hits(palm).callback = [] { game.fightCtrl->chinfo->buffManager->addBuff(BUFF::ZHILIAO, 0, 0, {}, {}); };
         return palm;
     }

@@ -11,7 +11,7 @@
 
 // Effects that go with the hero, for templates to carry.
 
-class SkillBiYaoDi : public Component {
+class SkillBiYaoDi : public Component {        // stays where he is
 public:
     void step() override {
         if (game.fightCtrl) object().setPosition(game.fightCtrl->player->position());

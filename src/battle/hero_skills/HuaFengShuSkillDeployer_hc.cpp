@@ -38,7 +38,7 @@ private:
         down->setPosition(caster().position());
         if (status) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
         co_await seconds(0.4f);
-        explode(perk == EyeWind ? 2 : perk == FollowWind ? 1.5f : 1);
+        explode(perk == EyeWind ? 2 : 1);
         land();
     }
     void step() override {
@@ -60,7 +60,7 @@ private:
     }
 
     void takeOff() {
-        land();
+        land();                        // from an earlier flight
         show(yingzi.get());
         jump->activate(true);
         if (&caster() != &hero().object()) return;     // a unit of the board leaves hero and camera alone
@@ -78,15 +78,15 @@ private:
         status = nullptr;
     }
 
-    void explode(float extraDamage) {
+    void explode(int hate) {
         Object& burst = place(down->position(), "huafengshu_hc_2");
         simpleButtleControll& hit = hits(burst);
         hit.throughNumbber = 999999999;
-        hit.hate = int64_t(extraDamage * float(hit.hate));
+        hit.hate = hate;               // the row makes the damage: few rules look at this
         if (row().id == 40685) hit.buff = BUFF::JIYUN;
         giveBack(burst, 3);
-        if (const int share = attribute(AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN); share > 0)
-            hero().AddShield(ShieldData(float(share) / 100 * float(hero().getMaxHp()), 3, AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN));
+        if (const int percent = attribute(AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN); percent > 0)
+            hero().AddShield(ShieldData(float(percent) / 100 * float(hero().getMaxHp()), 3, AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN));
     }
 };
 static const Registered<HuaFengShuSkillDeployer_hc> wind("HuaFengShuSkillDeployer_hc");

@@ -11,7 +11,7 @@ void JianKaiMath::begin(float degrees, float speed) {
 }
 
 void JianKaiMath::step() {
-    angled += std::fmod(angularSpeed * Time::delta() * 0.5f, 360.f);
+    angled += angularSpeed * Time::delta() * 0.5f;
     angularSpeed -= Time::delta();
     settle();
 }

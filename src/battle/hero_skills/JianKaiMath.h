@@ -10,7 +10,7 @@ public:
     float angularSpeed = 0;            // twice the radians a second; 1 less each second
     float aroundRadius = 2;            // of the circle, units
     float angled = 0;                  // radians unwound
-    std::string name;                  // a label that nothing reads
+    std::string name;                  // unused
     bool needRot = false;              // faces along its way
     float EulerZ = 0;                  // degrees at which it begins
 

@@ -10,9 +10,7 @@ class LongJuanFengSkillDeployer : public Component, public IShenBinSkill {
         for (int i = 0; i < cast.buttleNum; ++i) {
             Object* tornado = FactroyManager::CreactSkillBullet(cast.row.buttlePre, &object(), object().position(), 0, true);
             if (!tornado) return;
-            JianKaiMath& spiral = tornado->need<JianKaiMath>();
-            spiral.name = "旋风" + std::to_string(i);
-            spiral.begin(float(i * (360 / cast.buttleNum)), 5);
+            tornado->need<JianKaiMath>().begin(float(i * (360 / cast.buttleNum)), 5);
             simpleButtleControll& hit = tornado->need<simpleButtleControll>();
             hit.throughNumbber = 9999;
             hit.hate = cast.hate;

@@ -58,7 +58,7 @@ private:
 };
 static const Registered<Skill50102> single("Skill50102");
 
-// A wall of fire that gathers for 3 s and burns deep.
+// A wall of fire that gathers for 3 s and burns deep. It comes beside skill 501, whose place the other two take.
 class Skill50103 : public TreasureSkill {
     Task DeploySkill() override {
         const Ref<Object> bulletGo = shoot(0, "fabao_dinglinghuo_hc2_3_1");

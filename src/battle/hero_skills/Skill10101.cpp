@@ -47,7 +47,7 @@ class Skill10102 : public IPlayerSkill {
         if (enemiesWithin(9).empty()) co_return;
         simpleButtleControll& fire = hits(shootTo(aim(9)));
         fire.throughNumbber = 1;
-        fire.callback2 = [this](simpleButtleControll& fire) { split(fire.object().position()); };
+        fire.callback2 = [this](simpleButtleControll& hit) { split(hit.object().position()); };
     }
 
     void split(Vec2 at) {
@@ -70,11 +70,7 @@ private:
         replaces(101);
         follow({0, 1});
         lay(hero().getAddAttr(AttrType::ammonumber) + 3, 3);
-        object().eachChild([this](Object& fire) {
-            checkTriggerEnemy2* relay = fire.getBelow<checkTriggerEnemy2>();
-            relay->skillBulletLayer = "Player";
-            relay->root = object();
-        });
+        object().eachChild([this](Object& fire) { tellTouches(fire, object()); });
         co_return;
     }
     void step() override { turn(160 * quicker()); }

@@ -48,7 +48,7 @@ class SkillBaGua_hc : public SkillBaGua {
     int wanted() const { return row().buttleNum + hero().getBallisticNum(); }
 
     Task DeploySkill() override {
-        swift = row().id == 801 && level2() == 25064;
+        swift = level2() == 25064;
         follow({0, 1});
         object().setAngle(lastQuaternion);
         hero().setMaxFuNeng(20);

@@ -19,7 +19,7 @@ class SkillLuoRiBiao_hc : public IPlayerSkill {
     }
 
     void send(float angle) {
-        const int perk = hero().getPoSkillFabaoLv2Entries(1601);
+        const int perk = hero().getPoSkillFabaoLv2Entries(1601);   // also for 40683
         Object& dart = shoot(angle, perk == Bleeding ? "fabao_luoribiao_hc2_2_1_1" : perk == Healing ? "fabao_luoribiao_hc2_2_2_1" : "");
         dart.need<JianKaiMath>().begin(angle, 8);
         simpleButtleControll& hit = hits(dart);

@@ -29,7 +29,7 @@ private:
     void step() override {
         if (!game.fightCtrl) return;
         follow({0, 1});
-        circleSwords(jians, nCurJianNumber < 4 ? 40 : 400, nCurJianNumber);
+        circleSwords(jians, nCurJianNumber < 4 ? 40 : 400, nCurJianNumber);    // fast once four are up
         if (gameClock.serverTime < nextTime) return;
         nextTime = gameClock.serverTime + timeIntalnvl;
         ++nCurJianNumber;

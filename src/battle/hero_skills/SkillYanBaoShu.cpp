@@ -3,7 +3,6 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "core/FactroyManager.h"
-#include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 
 // Explosive charms: they fly outwards and go off at the first enemy they touch. Only the explosion hurts.
@@ -33,7 +32,6 @@ class SkillYanBaoShu : public ExplosiveCharms {
         for (int i = count(); i > 0; --i) throwCharm(float(Global::RDInt(0, 360)));
         co_return;
     }
-    void endSkill() override { Helper::clearSkillButtle(object()); }
 };
 
 // Skill 101: one after another all around, twice.

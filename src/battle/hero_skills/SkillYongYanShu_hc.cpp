@@ -22,7 +22,7 @@ private:
         simpleAreButtleControll& zone = lava.need<simpleAreButtleControll>();
         if (row().id == 40686) zone.buff = BUFF::RONGLIANDIMIAN;
         if (hero().getSkillAddAttr(1001, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO) > 0) zone.buff = BUFF::ZHUOSHAO;
-        switch (hero().getPoSkillFabaoLv2Entries(1001)) {
+        switch (hero().getPoSkillFabaoLv2Entries(1001)) {      // also for 40686
             case 27064: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;
             case 27065: repeat("Timer1", 15, 2, [this] { erupt(); }); break;
             case 27066: repeat("Timer2", 4, 2, [this] { sendFlames(); }); break;
@@ -46,14 +46,12 @@ private:
             Object& flame = place(object().position(), "fabao_yongyanshu_hc2_2_3_1");
             flame.setRight(enemy->position() - flame.position());
             flame.getBelow<BulletMove>()->speed = 7;
-            checkTriggerEnemy2* relay = flame.getBelow<checkTriggerEnemy2>();
-            relay->skillBulletLayer = "Player";
-            relay->root = object();
+            tellTouches(flame, object());
             giveBack(flame, 3);        // it may miss
         }
     }
     void onTriggerEnemy2(const triggerEnemy& touch) {
-        giveBack(touch.playerBullet->top());
+        giveBack(touch.playerBullet->top());   // the relay sits below the flame
         Object& ground = place(touch.target->position(), "fabao_yongyanshu_hc2_2_3_2");
         ground.moveTo(touch.target.get());
         ground.setLocalPosition({0, 0.4f});

@@ -31,7 +31,7 @@ private:
         if (!skcfg) return;
         const HeroHit hit{.hate = hate, .skill = skcfg};
         eachWithin(object().position(), radius, On::Monster, [&hit](Object& enemy) {
-            if (monsterStatus* monster = enemy.get<monsterStatus>()) hit.deal(*monster, false);
+            if (monsterStatus* monster = enemy.get<monsterStatus>()) hit.deal(*monster, false);    // never critical
         });
     }
 };
@@ -45,7 +45,7 @@ class SkillZhuXianJian_hc : public IPlayerSkill {
         listParent.clear();
         for (const float angle : ring(5)) listParent.add(createBreath(angle));
         for (;;) {
-            co_await seconds(game.fightCtrl->isSpeedMode() ? 0.2f : 0.08f);
+            co_await seconds(game.fightCtrl->isSpeedMode() ? 0.2f : 0.08f);     // at double speed fewer
             for (const Ref<Object>& from : listParent)
                 if (from.sameUse()) sendBlade(*from);
         }

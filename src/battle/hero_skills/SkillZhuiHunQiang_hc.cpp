@@ -41,7 +41,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
 
     Task DeploySkill() override {
         const bool heroCasts = &caster() == &hero().object();
-        const int perk = hero().getPoSkillFabaoLv2Entries(401);
+        const int perk = level2();
         object().setRight(direction());
         const int spears = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
         for (int i = 0; i < spears; ++i) {

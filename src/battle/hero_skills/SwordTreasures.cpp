@@ -44,7 +44,7 @@ class Skill110102 : public TreasureSkill {
     }
     simpleButtleControll& sword(Vec2 from, float degrees, float seconds) {
         simpleButtleControll& hit = hits(fly(from, degrees, seconds));
-        hit.setSkAtton(XI::QI, float(20 * count()));
+        hit.setSkAtton(XI::QI, float(20 * count()));   // not more swords for more bullets, but stronger ones
         return hit;
     }
 };

@@ -93,7 +93,6 @@ private:
         giveBack(charm);
         arm(make(0, game.skillBulletAlpha == 1 ? "bullet_601306_2_alpha" : "bullet_601306_2")).setPosition(at);
     }
-    void endSkill() override { Helper::clearSkillButtle(object()); }
 };
 
 // A field that hurts after 0.6 s.

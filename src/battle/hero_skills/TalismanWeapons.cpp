@@ -45,6 +45,7 @@ protected:
         return shot;
     }
     void widen(Object& strike) const {
+        // The rune's range, too, counts only with that art.
         if (hasEquipXinfa(41507)) strike.setLocalScale(strike.localScale() * (1 + (art(41507) + runes().getAttr(AttrType::ammorange)) / 100));
     }
     void hitAll(simpleButtleControll& hit) const {
@@ -61,8 +62,8 @@ class ShenBin42101 : public TalismanWeapon {
         Object& sword = arm(placed(*target, 3));
         simpleButtleControll& hit = hits(sword);
         hit.hate = 1;
-        const int first = hero().getAddAttr(72101);
-        if (rolls(first >= 1 ? first : hero().getAddAttr(72103))) hit.buff1 = BUFF::LIUXUE;
+        const int ownChance = hero().getAddAttr(72101);        // percent; without one that of all sword arts counts
+        if (rolls(ownChance >= 1 ? ownChance : hero().getAddAttr(72103))) hit.buff1 = BUFF::LIUXUE;
         ShenTongCtrl::setBullet(hero(), row(), sword, &hit, nullptr);
         widen(sword);
         fall(sword.need<Collider>());
@@ -79,7 +80,7 @@ class ShenBin42201 : public TalismanWeapon {
     Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
         simpleButtleControll& hit = hits(aimed(target, 41209, game.skillBulletAlpha == 1 ? "bullet_42201_alpha" : ""));
-        if ((hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) || hasEquipXinfa(41208)) hit.buff = BUFF::BINGSHUANG;
+        if ((hasEquipXinfa(41204) && Global::byChance(70)) || hasEquipXinfa(41208)) hit.buff = BUFF::BINGSHUANG;
         hit.hate = 1;
     }
 };
@@ -123,7 +124,7 @@ private:
         hit.skillCfg = &row();
         hit.hate = game.fightCtrl->attonHateByFightLv(toLong(buffRow(BUFF::ZHANGQI).getHate()));
         hit.buff = BUFF::ZHONGDU;
-        hit.addbuffLay = countOf(art(hasEquipXinfa(41402) ? 41402 : 41405)) + rolls(hero().getAddAttr(72401));
+        hit.addbuffLay = countOf(art(hasEquipXinfa(41402) ? 41402 : 41405)) + rolls(hero().getAddAttr(72401));    // one more by chance
         giveBack(*mist, float(buffRow(BUFF::ZHANGQI).effectTime));
     }
 };

@@ -9,8 +9,14 @@
 #include "core/FactroyManager.h"
 #include "engine/data/FieldList.h"
 
-void burst(std::string_view bullet, Vec2 at, int skillid, float qi, int buff) {
-    simpleSkillSystem::baoZha(bullet, at, skillid, 2, qi, buff, 1);
+void burst(std::string_view bullet, Vec2 at, int skillid, float qi, int buff, int stacks) {
+    simpleSkillSystem::baoZha(bullet, at, skillid, 2, qi, buff, stacks);
+}
+
+void tellTouches(Object& bullet, Object& skill) {
+    checkTriggerEnemy2* relay = bullet.getBelow<checkTriggerEnemy2>();
+    relay->skillBulletLayer = "Player";        // feels enemies
+    relay->root = skill;
 }
 
 Object& TreasureSkill::mark(Vec2 at, std::string_view bullet) {
@@ -19,11 +25,9 @@ Object& TreasureSkill::mark(Vec2 at, std::string_view bullet) {
     return *made;
 }
 
-Object& TreasureSkill::fuse(Vec2 at) {
+Object& TreasureSkill::tripwire(Vec2 at) {
     Object& made = mark(at);
-    checkTriggerEnemy2& relay = made.need<checkTriggerEnemy2>();
-    relay.skillBulletLayer = "Player";         // feels enemies
-    relay.root = object();
+    tellTouches(made, object());
     return made;
 }
 

@@ -17,7 +17,7 @@ private:
                                       {"bullet_40909_4", "bullet_40909_4b", "bullet_40909_4c"},
                                       {"bullet_40909_5", "bullet_40909_5b", "bullet_40909_5c"}};
     static constexpr int maxButtleNum = 2;
-    int randNum = 0;                   // look of the last impact
+    int randNum = 0;                   // look of the last impact: what is planted or flashes takes it, too
     List<Ref<Object>> targets, planted;
 
     Task DeploySkill() override {
@@ -71,7 +71,7 @@ private:
             const Vec2 at = standing->position(), way = hero().object().position() - at;
             giveBack(standing);
             giveBack(mark(at, kLooks[randNum].flash), 0.3f);
-            Object& sword = mark(at, "bullet_40909_b");
+            Object& sword = mark(at, "bullet_40909_b");    // this one hurts: its template arms it
             sword.setRight(way);
             flyFor(sword, way.length() / speed(), [](Object& home) { giveBack(home); });
         }

@@ -7,7 +7,7 @@ using R = CastRule;
 
 static const Dict<int, CastRule> kRules = {
     // ---- Base skills
-    {1, {.lift = 1, .clearsItself = R::Always}},
+    {1, {.lift = 1}},
     {3, {.place = R::OnCaster}},
     {4, {.lift = 1}},
     {8, {.lift = 3}},
@@ -74,8 +74,6 @@ static const Dict<int, CastRule> kRules = {
     {4040340, {.told = R::Expired}},
     // ---- Talismans
     {42401, {.told = R::Expired}},
-    {601206, {.told = R::Expired, .clearsItself = R::Expired}},
-    {601306, {.told = R::Expired, .clearsItself = R::Expired}},
 };
 
 const CastRule& castRule(int skillid) {

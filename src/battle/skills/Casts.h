@@ -11,7 +11,6 @@ struct CastRule {
     float lift = 0;                    // units over the caster's feet
     int codex = 0;                     // fused skill that the player has found by this cast
     uint8_t told = Always;             // endings of which its script is told
-    uint8_t clearsItself = Never;      // endings at which its script takes back the bullets itself
     const char* skillPre = nullptr;    // template of its object, whatever its row names
     const float* angle = nullptr;      // degrees at which its object begins
     bool inert = false;                // its object is only made: no script is called

@@ -62,11 +62,11 @@ void SkillObject_Base::strike(Object& enemy, double damage) {
     else if (NpcStatus* npc = enemy.get<NpcStatus>()) deal(*npc);
 }
 
-void SkillObject_Base::PullEnemies(float strength) const {
+void SkillObject_Base::PullEnemies(float speed) const {
     FindEnemiesInRadius([&](Object& enemy) {
         monsterStatus* monster = enemy.get<monsterStatus>();
         if (monster && monster->monsterConfig && monster->monsterConfig->monsterType == 1)
-            monster->PullForceTween((object().position() - enemy.position()).unit() * strength, {}, 0.4f);
+            monster->PullForceTween((object().position() - enemy.position()).unit() * speed, {}, 0.4f);
     });
 }
 

@@ -51,8 +51,8 @@ protected:
     Object* makeVfx() const;
 
     template <class Visit> void FindEnemiesInRadius(Visit&& visit) const { eachWithin(object().position(), GetAttackRange(), On::Monster, visit); }
-    void strike(Object& enemy, double damage = 0);     // a monster or a hostile NPC
-    void PullEnemies(float strength) const;            // the common monsters
+    void strike(Object& enemy, double damage = 0);     // a monster or a hostile NPC; few rules look at `damage`
+    void PullEnemies(float speed) const;               // the common monsters, so many units a second
     static BuffManager* buffsOf(const Object& enemy);
 
     Ref<charStatus> status;            // the hero, from its start to its end

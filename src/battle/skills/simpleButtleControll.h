@@ -32,8 +32,8 @@ public:
     // ---- Listeners
     float lastCallBackTick = 0;        // engine time
     float callBackInterval = 0;        // s between two calls of callback; 0: every hit
-    std::function<void()> callback;
-    std::function<void(simpleButtleControll&)> callback2;
+    std::function<void()> callback;            // it has hit somebody
+    std::function<void(simpleButtleControll&)> callback2;      // the same, with itself, at every hit
     std::function<void()> throughEndAC;        // it is spent
 
     // ---- What shot it: one of the rows
@@ -59,7 +59,7 @@ public:
     void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
     void setJustBinDong(float _attonJustBingDongTimes);
     void setIsReflex() { isReflex = true; }
-    void setIsWindowReflex(bool needRand);
+    void setIsWindowReflex(bool needRand);     // true: a little askew; false: straight back
     void clear();                      // ready for a new shot; side, rows, owners and listeners stay
 
     void dealNpcBeenDamage(NpcStatus& npc);

@@ -79,14 +79,6 @@ int simpleSkillSystem::getAddSkillNumber() const {
 
 // ---- Ending ------------------------------------------------------------------------------------------------------
 
-static void takeBackBullets(Object& skill) {
-    List<Ref<Object>> bullets;
-    skill.eachChild([&](Object& child) {
-        if (!child.get<deleteZhuxianJianButtle>()) bullets.add(child);
-    });
-    for (const Ref<Object>& bullet : bullets) FactroyManager::Despawn(bullet);
-}
-
 void simpleSkillSystem::end(skillDo& cast, int ending) {
     cast.isRuning = false;
     const int id = cast.id;
@@ -96,7 +88,7 @@ void simpleSkillSystem::end(skillDo& cast, int ending) {
     if (rule.told & ending)
         if (IPlayerSkill* script = scriptOn(*skill, id)) guarded(*skill, "endSkill", [&] { script->endSkill(); });
     if (!skill.sameUse()) return;
-    if (!(rule.clearsItself & ending)) takeBackBullets(*skill);
+    Helper::clearSkillButtle(*skill);
     FactroyManager::Despawn(skill);
 }
 

@@ -41,7 +41,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"Draws.cpp", "装备"},
     {"SwordRules.cpp", "熔炼 飞剑", true},
     {"TalismanRules.cpp fufa_fuwen", "符文", true},
-    {"FrostArts.cpp WeaponArts.cpp", "持有"},
+    {"FrostArts.cpp HeroSwords.cpp", "持有"},
     {"qiLingRand", "器灵", true},
     {"jiuxiu", "遗宝", true},
     {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫", true},

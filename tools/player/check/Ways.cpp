@@ -261,7 +261,7 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"Alchemy.cpp", "", "", "100104"},
     {"SwordRules.cpp", "", "", "76001 76002 760001"},
     {"TalismanRules.cpp", "", "", "64001 64002"},
-    {"FrostArts.cpp, WeaponArts.cpp", "", "", "916 917"},
+    {"FrostArts.cpp, HeroSwords.cpp", "", "", "916 917"},
     {"sect/Guide.cpp", "入宗指引", "494011 494111 494021 494121 494031 494131 494041 494141 494051 494151 494061 494161"},
     {"SectRules.cpp", "捐献", "16 17", "1"},
     {"SectRules.cpp", "俸禄", "1 3", "16"},

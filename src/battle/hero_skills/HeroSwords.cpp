@@ -1,10 +1,10 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/Growth.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
@@ -23,9 +23,7 @@
 #include "state/Player.h"
 #include "state/service/CaiLiaoCtrl.h"
 
-// Sword arts of the hero himself.
-
-using Info = ZhuangBeiBuffInfo;
+// Swords that gather about the hero, answer hits on him, or wander about.
 
 void circleSwords(const List<Ref<Object>>& jians, float degreesASecond, int shown) {
     for (int i = 0; i < jians.count(); ++i) {
@@ -57,7 +55,7 @@ protected:
 
 private:
     static constexpr int kHeld = 4;
-    double lastChangJianNumberTime = 0;                // serverTime, ms
+    double lastChangJianNumberTime = 0;                // ms of the game's clock (serverTime)
 
     Task DeploySkill() override {
         nCurJianNumber = 0;
@@ -77,6 +75,7 @@ private:
         if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
+        // Those who send them by their button keep them: startHeroButton makes it ready, and tells whether it is for that.
         const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
         if (game.fightCtrl->benmingCopyScene || !hud || !hud->startHeroButton()) return void(volley(false));
         nCurJianNumber = kHeld;
@@ -109,17 +108,18 @@ private:
     float force(bool byHand) const {   // of the sword qi, which this uses up
         float atton = ShenTongCtrl::getJianXiuAtton(hero(), &row());
         if (const float time = game.fightCtrl->flyTimes; gift(Gift::SwordsStrongerLate) && time > 60) {
-            const float late = std::min(std::floor(time / 60) * 20, 500.f);
+            const float late = std::min(std::floor(time / 60) * 20, 500.f);        // a factor by hand, else hundreds of percent more
             atton = byHand ? atton * late : atton + late * 100;
         } else if (gift(Gift::SwordsHundredfold)) {
             atton *= 100;
         }
+        // Only who keeps his sword qi has any left by now.
         if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true))
             addStacks(*hero().buffManager, BUFF::PET_MINAI);
         return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
     }
     static bool firstByHand() {        // for hero 8630 each one counts as the first
-        if (gift(Gift::EachVolleyHundredfold)) return fightState.hero8630FristTimesYuZiJue = true;
+        if (gift(Gift::EachVolleyHundredfold)) return true;
         return gift(Gift::FirstVolleyHundredfold) && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
     }
 
@@ -135,10 +135,11 @@ private:
     }
 
     void send360Bullet(Vec2 from, int wave, float jianqiAtton) {
-        for (const float angle : waveAngles(row().getCastEffect(), wave)) {
+        for (const float angle : waveAngles(row().getCastEffect(), wave)) {        // X of its card: swords a wave
             Object& sword = place(from, waveBulletOf(row().id));
             sword.setAngle(angle);
             hits(sword).setSkAtton(XI::BUFF, jianqiAtton);
+            // Size, pierce and speed go by other bonuses than those of a treasure, which place() gave it.
             ShenTongCtrl::setBullet(hero(), row(), sword, &hits(sword), sword.get<BulletMove>());
             giveBack(sword, 2);
         }
@@ -153,7 +154,7 @@ class ShenBin4010140 : public SkillShenBin110 {
     List<float> waveAngles(int swords, int wave) const override {
         const Targets near = enemiesWithin(5);
         const Vec2 way = near.empty() ? game.fightCtrl->getPlayerMoveDir2D() : near[0]->position() - hero().object().position();
-        List<float> angles = Permutation::BulletPermutation360Data(swords, float(swords), false);
+        List<float> angles = Permutation::BulletPermutation360Data(swords, float(swords), false);  // a degree apart
         for (float& angle : angles) angle += way.degrees() + (wave % 2 == 0 ? 1 : 0);
         return angles;
     }
@@ -175,7 +176,7 @@ class SkillShenBin111 : public IPlayerSkill, public HitAnswer {
         const float jianqiAtton = ShenTongCtrl::getJianXiuAtton(hero(), &row());
         for (const float angle : ring(ShenTongCtrl::getShenBinAttonBulletNum(row()) + 30)) {
             Object& blade = shoot(angle);
-            blade.setLocalScale(1);
+            blade.setLocalScale(1);    // as their row says: bonuses on size, speed and pierce are not for them
             blade.need<BulletMove>().speed = float(row().buttleSpeed) / 100;
             hits(blade).throughNumbber = 99;
             hits(blade).setSkAtton(XI::BUFF, jianqiAtton);
@@ -220,6 +221,7 @@ private:
         co_await seconds(0.2f);
 
         fightState.listHitBingShuangMonsters.clear();
+        // On top of its own time: it lasts twice as long as its row says.
         hero().buffManager->addBuff(BUFF::ZHUANZHU, 0, float(SD::skillbuff_dic.at(BUFF::ZHUANZHU).effectTime), {}, {});
         for (int i = 0, swords = wallSwords(); i < swords; ++i) raise(0.3f * float(i % 2 == 1 ? (i + 1) / 2 : -i / 2));
         co_await seconds(wallTime());
@@ -257,7 +259,8 @@ private:
 };
 static const Registered<SkillShenBin40207> iceWall("SkillShenBin40207");
 
-// The second stance of hero 11: wandering blades, more for the damage he has taken. Their hits heal him.
+// The second stance of hero 11: wandering blades, more for the damage he has taken. Their hits heal him. His button casts
+// it from its template (castFrom).
 class SkillShenBin6002 : public IPlayerSkill {
     int chaoliang = 0;                 // healed beyond his hit points
 
