@@ -271,6 +271,10 @@ TEST_F(Formulas, ThePanelOfAPerkTellsWhatItHasBroughtAndWhatItFusesWith) {
     showFaBaoTips(40);
     EXPECT_EQ(text("txtName"), "金刚圈");
     EXPECT_EQ(bond(), "img_item_zhuangbei_1");
+    EXPECT_EQ(text("before"), "融合需");
+    hero().selectEntriesDic[4006] = 1;
+    showFaBaoTips(40);
+    EXPECT_EQ(text("before"), "已融合");
     showFaBaoTips(4006);
     EXPECT_EQ(bond(), "");
 }

@@ -63,8 +63,10 @@ void FaBaoTips::showJiBan(const entries* en) {
     }
     if (en->type != PerkKind::GivesSkill && en->type != PerkKind::ImprovesSkill) return;
     // The fusion of a skill's perks has their number with a 6 at the end; the partner is the attribute that it needs.
-    const entries* gear = EntriesCtrl::gearFor(en->type == PerkKind::GivesSkill ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
+    const int fusion = en->type == PerkKind::GivesSkill ? en->id * 100 + 6 : en->id / 10 * 10 + 6;
+    const entries* gear = EntriesCtrl::gearFor(fusion);
     if (!gear) return;
-    tellBond(jiBanIcon1, "融合需", gear->name);
+    const bool merged = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(fusion) > 0;
+    tellBond(jiBanIcon1, merged ? "已融合" : "融合需", gear->name);
     show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(gear->id));
 }
