@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
 #include "state/GameRuning.h"
+#include "state/service/StageRules.h"
 
 // Turns waves into monsters, by the pattern of their rows.
 
@@ -82,7 +83,7 @@ Turn oneByOne(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& w
     const monsterInfo& row = rowOf(way);
     const bool ordinary = row.monsterType == 1;
     const int living = game.curBronMonsterNumber - game.curKillNumber;
-    if (ordinary && living >= fight.getMaxMonsterNumOn()) return Turn::Next;  // the wave's turn is used up
+    if (ordinary && living >= fight.getMaxMonsterNumOn()) return Turn::Next;  // left out for good
     announce(fight, row);
     const Vec2 place = placeFor(fight, row);
     Object* target = targetFor(fight, row);
@@ -129,7 +130,7 @@ Turn ring(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way) 
     const float since = fight.flyTimes - wave->lastFreshTick;
     if (!wave->listMonster.empty()) {
         if (since < float(numberOf(way, 2))) return Turn::Next;
-        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // fallen ones belong to others now
+        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // not the fallen: others may use them by now
         wave->listMonster.clear();
         wave->lastFreshTick = fight.flyTimes;
         return Turn::Next;
@@ -158,7 +159,7 @@ Way wayOf(int direction, Vec2 hero, Vec2 low, Vec2 high) {
 }
 
 Turn group(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way) {
-    if (wave->freshCount >= 1) return wave->temp ? Turn::Next : Turn::Stop;
+    if (wave->freshCount >= 1) return wave->temp ? Turn::Next : Turn::Stop;  // over once the group has arrived
     wave->lastFreshTick = fight.flyTimes;
     ++wave->freshCount;
     Object* all = FactroyManager::CreactObject(PoolTargetType::Skill, way.enemyArr[1]);
@@ -251,7 +252,7 @@ void startBossWave(FightCtrl& fight) {
 
 int FightCtrl::getMaxMonsterNumOn() const {
     const int id = curStage().id;
-    if (id == 2 || id == 3 || id == 9999) return 250;
+    if (id == 2 || id == 3 || id == kFirstBattle) return 250;
     if (isSpeedMode()) return 150;
     return id == 1 ? 250 : C::maxNumberMonsterOn;
 }
@@ -268,7 +269,7 @@ void FightCtrl::FreshMonster() {
         guarded(object(), "FreshMonster", [&] { turn = serve(*this, running, bossCame); });  // a bad row stops only its own wave
         if (turn != Turn::Next) listWaveing.remove(running);
     }
-    if (bossCame) {
+    if (bossCame) {                    // a fight that is broken off from now on goes on with him
         lastRecoveingTick = flyTimes;
         saveRecoveing();
     }
@@ -289,7 +290,6 @@ Task FightCtrl::GenerateMonster() {
         const bool waited = made > 3;
         if (waited) co_await endOfFrame();
         made = waited ? 0 : made + 1;
-        if (i >= listGenerateList.count()) continue;
         const Shared<generateInfo> next = listGenerateList[i];
         listGenerateList.removeAt(i);
         freshMonsterOnPostion(next->wving, next->monsterId, next->pos, next->targetUnit.get());

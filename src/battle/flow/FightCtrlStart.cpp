@@ -46,7 +46,7 @@ void FightCtrl::startFight() {
     std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands on the map already keeps its actions
     ShenTongCtrl::reset();
     if (loadingPanel) loadingPanel->activate(false);
-    if (game.selectStageID == C::START_OPENING_1) return gotoStage(C::START_OPENING_1);
+    if (game.selectStageID == C::START_OPENING_1) return gotoStage(C::START_OPENING_1);  // which plays the prologue
     if (curStage().type != StageType::Herbs) initZhengFa();
     callCompanions();
     useWeapons();
@@ -88,7 +88,7 @@ void FightCtrl::useWeapons() {
         standBeside(hero, "sb123_2", 1);
     }
     topUI->showHeroSKill();
-    shenBinCtrl::getShenBingList(listShenBingLv, dicShenBingAttr);
+    shenBinCtrl::getShenBingList(listShenBingLv, dicShenBingAttr);  // hasEquipShenBin knows them from here on
     if (hasEquipShenBin(339)) learnMissing(40402);
     if (hasEquipShenBin(327) && hasEquipShenBin(324)) hero.addAttr(AttrType::attack, 150);
     if (gift(Gift::Piercing)) hero.addAttr(AttrType::ammopass, 1);
@@ -108,7 +108,7 @@ void FightCtrl::startNewFight() {
     openTalk([fight = Ref<FightCtrl>(this)] { fight->offerFirstPerks(); });
     if ((game.curcopymapid == 88001 || game.curcopymapid == 88002) && !game.isInfiModel) {
         selectUI->object().activate(false);
-        topUI->showNPCFightSelectEntries();
+        topUI->showNPCFightSelectEntries();            // five perks before these duels
     }
     game.reduceBossHP = 0;
     Log::debug("主角与地图与AB加载完毕");
@@ -129,12 +129,13 @@ void FightCtrl::openTalk(std::function<void()> then) {
 
 // Star 16 gives a perk before the first monster comes.
 void FightCtrl::offerFirstPerks() {
-    constexpr int kPerkOfStar = 16, kWithoutOffer = 40904;
+    constexpr int kPerkOfStar = 16;
+    constexpr int kInItsPlace = 40904;                 // a divine ability: who wears it is offered no perk
     const stage& row = curStage();
-    const bool hasStar = getGongFaValue(game, kPerkOfStar) >= 1;
-    if (hasStar && (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
     if (row.type == StageType::Rooms) return startRooms();
-    if (!hasStar || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
+    if (getGongFaValue(game, kPerkOfStar) < 1 || game.zongMenData.dicEquipShentong.has(kInItsPlace)) return;
+    if (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss) return;
+    if (onTimedBoss(row) && !game.isInfiModel) return;
     selectUI->object().activate(true);
     selectUI->show(true);
 }
@@ -175,7 +176,7 @@ static void dropExperience(Vec2 at) {
     if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", at)) drop->need<ItemDrop>().Init(dropType::exp);
 }
 
-// Some heroes find experience about them soon after the start.
+// Some heroes find experience about them soon after the start: as much as they are due at that moment.
 void FightCtrl::dropSoon(std::function<int()> count) {
     constexpr float kSoon = 3;
     after(kSoon, [this, count] {
@@ -229,7 +230,7 @@ void FightCtrl::startBossStage() {
 
 void FightCtrl::setUpMode() {
     using namespace StageType;
-    constexpr float kWideView = 10;
+    constexpr float kWideView = 10, kGuideSeconds = 60;
     const int type = curStage().type;
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
@@ -242,8 +243,8 @@ void FightCtrl::setUpMode() {
         AddBossBuffs(game.bossBuffs);
         if (bossGO) bossGO->need<monsterStatus>().InitializationComplete();  // some affixes tick
     }
-    if (type < Tower || type == Trial) return;
+    if (type < Tower || type == Trial) return;         // their maps have no manager
     if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");
     else if (type == Herbs || type == GuildBoss) cv->size = kWideView;
-    if (type == Tower) topUI->showEquipGuide(60);
+    if (type == Tower) topUI->showEquipGuide(kGuideSeconds);
 }

@@ -39,17 +39,16 @@ void FightCtrl::step() {
     if (flyTimes - lastFreshTick >= kSpawns) {
         FreshMonster();
         lastFreshTick = flyTimes;
-        chMotor->CheckDropItemRay2DForCircle();
+        chMotor->CheckDropItemRay2DForCircle();        // he picks up what lies near
     }
     if (flyTimes - lastFindTargets >= (isSpeedMode() ? 1.0f : 0.5f)) {
-        findScreenRangMonter(0);
+        findScreenRangMonter(0);                       // renews listFindTargets
         lastFindTargets = flyTimes;
     }
     if (isZLDG()) checkRoom();
     if (flyTimes - lastHPRecover >= 1 && chinfo->HP > 0) {
         lastHPRecover = flyTimes;
-        if (isAtRest(*chinfo)) return;         // a quiet room heals nobody
-        recoverHp();
+        if (!isAtRest(*chinfo)) recoverHp();           // a quiet room heals nobody
     }
     gainSwordQi();
     checkTimeLimits();
@@ -121,11 +120,11 @@ void FightCtrl::recoverHp() {
     if (effects.has(AttrType::E_Taozhuang_WaterEffect)) more += 100;
     if (isHPRecove100ing()) beginRest(hero);
     if (hero.isHero4HPRecove100ing) more *= 100;
-    if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;      // the crown 太虚冠
+    if (effects.has(21)) more *= 1.5f;                 // the crown 太虚冠
     if (const int times = gift(Gift::WaterArtsRegenerate))
         if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(times * water);
     hero.HP = std::min(hero.HP + more, float(hero.getMaxHp()));
-    hero.setHp(hero.HP);
+    hero.freshHPSlider();
 }
 
 // Mind arts give sword qi from time to time.
@@ -157,7 +156,7 @@ void FightCtrl::checkTimeLimits() {
     if (isWon) return;
     if (row.type == StageType::Trial && flyTimes >= kLongestTrial) return showShiJianWin(false, GetBossGoMaxHP());
     if (row.type == StageType::Road && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
-    if (!game.fightData || row.id < 4000 || row.id > 4009) return;
+    if (!game.fightData || row.id < 4000 || row.id > 4009) return;  // the bosses of the guild's quests
     const float left = float(game.fightData->fightTime) - flyTimes;
     if (left <= 0) showCopyMapWin(false, GetBossGoMaxHP());
     else topUI->UpdateGameTime(left);

@@ -15,7 +15,7 @@
 // ---- Results -------------------------------------------------------------------------------------------------------
 
 static void open(const Ref<Object>& window, const FightResult& result) {
-    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();  // for the last time: with a result it stands still
     game.fightCtrl->result = result.isWin ? "won" : "lost";
     if (!window) return;
     window->activate(true);
@@ -52,7 +52,7 @@ void FightCtrl::showBenMingCopyWin(bool isWin, const std::string& rewards, const
 // ---- Over the battle -----------------------------------------------------------------------------------------------
 
 void FightCtrl::showwinArmature() {
-    if (!benmingCopyScene) topUI->showWinArmature();
+    if (!benmingCopyScene) topUI->showWinArmature();   // a defence goes on
 }
 void FightCtrl::showSkill40904Armature() { topUI->showSkill40904StartArmature(); }
 void FightCtrl::showHero8090Armature() {
@@ -73,7 +73,7 @@ void FightCtrl::showGuide4() {
     after(kSeconds, [guide] { guide->activate(false); });
 }
 
-// ---- Camera: without one, as in tests, nothing moves -----------------------------------------------------------------
+// ---- Camera: tests may have none --------------------------------------------------------------------------------------
 
 float FightCtrl::getCVOrthographicSize() const { return cv ? cv->size : C::DefCameraDistance; }
 
@@ -112,7 +112,7 @@ Task FightCtrl::showFall(Ref<Object> boss) {
         moveTo(*followCM, boss->position() + Vec2{clamp(way.x, -room.x, room.x), clamp(way.y, -room.y, room.y)}, kGlide);
     }
     co_await seconds(kGlide + kDissolves);
-    if (before) setCVFollow(followCM, before, kGlide);  // gone when the fight has just been left
+    if (cv && before) setCVFollow(followCM, before, kGlide);  // gone when the fight has just been left
 }
 
 void FightCtrl::setCVFollowLight(float radius, float seconds, bool stays) {

@@ -35,7 +35,7 @@ void FightSceneManager::frame() {
 
 static void startWaves(int dataIndex, int entry) {
     for (const std::string& wave : text::split(SD::fightSceneData_Dic.at(dataIndex).stage_wavas[entry], '|'))
-        game.fightCtrl->addMonsterWave(Helper::wholeOf(wave), 0, 0, 0);
+        game.fightCtrl->addMonsterWave(Helper::wholeOf(wave), 0, 0, 0);  // without boosts
 }
 
 // A wave.

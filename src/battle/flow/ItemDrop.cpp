@@ -30,13 +30,13 @@ void ItemDrop::Init(dropType type, int zbid, ZhuangBeiQuality zhuangbeiQualiey, 
     thiszbid = zbid;
     thiszbQuality = zhuangbeiQualiey;
     itemCount = itemcount;
-    if (zbid == 0) CheckDropPosition();
+    if (zbid == 0) CheckDropPosition();                // all others stay where their makers put them
     showIcon();
     loseLights();
     shine();
     if (box2D) box2D->enable(type != dropType::exp && type != dropType::hzlh);
     if (type == dropType::baoxiang || type == dropType::item) {
-        AudioManager::StopNormalAudioSource(1);
+        AudioManager::StopNormalAudioSource(1);        // where pick-ups sound
         sound(type == dropType::baoxiang ? "baoxiangDrop" : "ItemDrop");
     }
 }

@@ -13,8 +13,8 @@ const Registered<SeeThrough> seeThroughEntry("SeeThrough");
 
 namespace {
 
-constexpr float kFloor = 20;           // side of a floor, length of a way
-constexpr float kHalfWay = 3.2f;
+constexpr float kFloor = 20;           // side of a floor tile, length of a piece of the way
+constexpr float kHalfWay = 3.2f;       // half the way's width
 constexpr Vec2 kStart = Landscape::kSize / 2;
 
 struct Piece {
@@ -45,7 +45,7 @@ private:
 
     void placeFixed() {
         constexpr float kApart = 12, kAside = 3.8f;
-        take(kStart, look.middle.empty() ? Vec2{3.5f, 2} : Vec2{6, 4});
+        take(kStart, look.middle.empty() ? Vec2{3.5f, 2} : Vec2{6, 4});  // nothing stands on the hero's start
         if (!look.middle.empty()) flat.add({"decal_" + look.middle, kStart, 1.1f});
         if (!look.landmark.empty()) {
             upright.add({"prop_" + look.landmark, look.landmarkFoot(), look.landmarkScale});

@@ -37,7 +37,7 @@ private:
 // Beside the sprite of a prop: a tall one turns pale while the hero or a monster is behind it.
 class SeeThrough : public Component {
 public:
-    static constexpr int kFramesToLook = 4;            // between two looks, also of the controls that hide the hero
+    static constexpr int kFramesToLook = 4;            // between two looks; controls that lie over the hero look as often
     void made() override { sprite = object().need<Sprite>(); }
     void frame() override;
 

@@ -16,7 +16,7 @@ public:
     FIELDS(buffs)
 
     static void messages(auto&& on) { on("SetBoss", &BossAffixes::SetBoss); }
-    void shown() override {
+    void shown() override {            // a map that is made ahead for the pool is off by then, and one on the stage map has no battle
         after(Time::kStep, [this] { if (game.fightCtrl) game.fightCtrl->AddBossBuffs(buffs); });
     }
     void SetBoss(Ref<monsterStatus> boss) {

@@ -12,6 +12,7 @@
 #include "engine/ui/Controls.h"
 
 // The trials of the bronze boy (qingtongzai): the hero stands in his circle, picks a task, and plays it amid the battle.
+// A wait of one step at the beginning lets the maker place the thing first.
 
 static Object& hero() { return *game.fightCtrl->player; }
 
@@ -58,6 +59,7 @@ protected:
     }
 
 private:
+    // He meets it with his own collider or his figure's.
     static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
     void makeGauge() {
         bloodUI = FactroyManager::CreactUIPrefab(gauge, {}, false);
@@ -105,7 +107,7 @@ private:
     }
     void hidden() override {
         CircleGauge::hidden();
-        if (GameObjectPool::instance) FactroyManager::Despawn(zhenyanFX);
+        if (GameObjectPool::instance) FactroyManager::Despawn(zhenyanFX);  // the scene's end may have taken the pool first
     }
 
     Ref<Object> zhenyanFX;
@@ -136,7 +138,7 @@ static void endPoint(const Ref<Object>& point, bool reached) {
 // The boy throws balls for the hero to catch.
 class qingzongTask1 : public Component {
 public:
-    int successTimes = 0;
+    int successTimes = 0;              // balls caught; unused
 
 private:
     void shown() override { play(); }
@@ -156,7 +158,7 @@ private:
 // Five guards stand about a circle for three minutes; holding it raises its level twice.
 class qingzongTask2 : public CircleGauge {
 public:
-    int lv = 1;
+    int lv = 1;                        // of the circle, at last 3; nothing else reads it
 
 private:
     void shown() override {

@@ -14,6 +14,7 @@
 
 namespace {
 
+// Places in the cast: InitStartMonster adds each to it, in this order.
 enum Actor { kMaiden, kElder, kDisciple1, kDisciple2, kDisciple3, kDisciple4, kFish, kTentacles };
 enum Talk { kFishRoared = 9998013, kMaidenGone = 9998016 };
 
@@ -23,7 +24,7 @@ Pending play(const Ref<Object>& actor, const char* motion) {
     return figure ? figure->play(motion, 1) : Pending();
 }
 void stand(const Ref<Object>& actor) {
-    if (Figure* figure = actor ? actor->getBelow<Figure>() : nullptr) figure->play("stand", -1);
+    if (Figure* figure = actor ? actor->getBelow<Figure>() : nullptr) figure->play("stand");
 }
 void show(const Ref<Object>& actor, bool shown) {
     if (actor) actor->activate(shown);
@@ -37,7 +38,7 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
 
 void goHome() {
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(game.fightCtrl->topUI->flytimes / 60));
-    myPlayerPrefs::SetInt(kUntold, game.selectStageID);
+    myPlayerPrefs::SetInt(kUntold, game.selectStageID);  // in place of the stage before it: no start shows this scene again
     SceneController::leaveBattle();
 }
 

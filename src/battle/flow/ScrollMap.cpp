@@ -82,6 +82,6 @@ void ScrollMap::removeFar() {
     for (const auto& [key, map] : dicSonMap) {
         if (!isOutCamera(map, low, high)) continue;
         FactroyManager::Despawn(map.mapPre);
-        dicSonMap.remove(std::string(key));
+        dicSonMap.remove(std::string(key));  // a copy: the key itself goes with its entry
     }
 }

@@ -41,7 +41,7 @@ void TileScene::Init() {
         mapBounds = polygonCollider->bounds();
         Log::debug("获取地图边界盒");
     }
-    battleField.map = topleft && downright ? mapBounds : std::nullopt;
+    battleField.map = topleft && downright ? mapBounds : std::nullopt;  // an outline alone holds no skill back
 }
 
 // ---- Spawn areas -------------------------------------------------------------------------------------------------

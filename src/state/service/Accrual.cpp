@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
 constexpr int kLongerTime = 18, kFasterStamina = 19;   // stars
-constexpr double kArraysKept = 60;                     // s of play
+constexpr double kArraysKept = 60;                     // s of play for which one look into the cave's file serves
 
 // A pill works in each counted second that ends before it does.
 int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int seconds) {
@@ -26,7 +26,7 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
     return sum;
 }
 
-// What the spirit arrays of his cave bring a second now. One counts from its start on, fed or new.
+// What the spirit arrays of his cave bring a second now. An array runs from when it was built or last fed.
 int fromArrays(const GameRuning& game, const PlayerData& cave) {
     constexpr int kBeforeArrays = 15;                  // building 16 is array 1
     int sum = 0;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kPatience = 15;       // real seconds for a load
 constexpr double kDoubleTap = 0.35;    // real seconds within which a second tap is part of the first
-constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
+constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};  // for the first of a day, the second...
 
 std::optional<ADRequest> request;
 bool loading = false;
@@ -42,7 +42,8 @@ public:
     void frame() {
         if (ready >= 0 && Time::real() >= ready) {
             ready = -1;
-            settings.host.advertFails ? void((errorCode = kLoadFailed, errorMoreInfoCode = 1)) : void(loaded = true);
+            if (settings.host.advertFails) errorCode = kLoadFailed, errorMoreInfoCode = 1;
+            else loaded = true;
         }
         if (over >= 0 && Time::real() >= over) {
             over = -1;
@@ -100,6 +101,7 @@ bool grant(const ADRequest& paid) {
     switch (paid.type) {
         case ADType::getTili: case ADType::getMoney:
             gain(paid.type == ADType::getTili ? game.tili : game.money, paid.val);
+            // It counts as a dig for coins: until the next of either there is one wait.
             if (paid.type == ADType::getMoney) game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
             break;
         case ADType::getGas:
@@ -131,7 +133,7 @@ bool pay(const ADRequest& paid) {
     if (!paid.asker || (paysOnlyWhileOpen(paid.type) && !paid.asker->shown())) return granted;
     guarded(*paid.asker, "onAdvert", [&] { granted |= tell(*paid.asker, {paid.type, paid.val}); });
     if (paid.type == ADType::chouka && granted) addPerDayDoData(game, DayCounter::AdvertDraws, 1);
-    if ((paid.type == ADType::getTili || paid.type == ADType::getMoney) && paid.asker) paid.asker->activate(false);
+    if ((paid.type == ADType::getTili || paid.type == ADType::getMoney) && paid.asker) paid.asker->activate(false);  // its window closes
     return granted;
 }
 

@@ -9,7 +9,7 @@
 namespace BenMingCtrl {
 
 void addSuiPian(int itemid, int cnt) {
-    const benmingfabao& kind = SD::benmingfabao.at(SD::Item_Dic.at(itemid).value);
+    const benmingfabao& kind = SD::benmingfabao.at(SD::Item_Dic.at(itemid).value);  // its type is the place in a sword
     const auto drawn = [](const std::string& list) {
         const auto parts = text::split(list, ',');
         return parts[Global::RDInt(0, parts.count() - 1)];
