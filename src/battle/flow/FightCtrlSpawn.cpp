@@ -167,7 +167,7 @@ Turn group(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way)
     wave->temp = all;
 
     const int direction = numberOf(way, 3);
-    Vec2 to;
+    Vec2 to;                           // without a direction the scene's origin
     if (direction >= 1 && direction <= 6) {
         const Way past = wayOf(direction, fight.player->position(), fight.vec, fight.vec1);
         all->moveTo(&fight.object());

@@ -216,7 +216,7 @@ void FightCtrl::startBossStage() {
     }
     if (!hiddenBar) topUI->showBossSlider();
     switch (row.id) {
-        case 9: case 90001: case 90002:
+        case 9: case 90001: case 90002:                    // here, and at 88001 and 88104, the boss is an NPC
             freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
             if (experienceGift() >= 1) dropSoon(experienceGift);
             return;
