@@ -23,7 +23,7 @@ void BuffManager::onChangeBuff(bool bmust) {
 
     const bool dead = monsterSta ? monsterSta->HP <= 0 : charStatus ? charStatus->HP <= 0 : !npcStatus || npcStatus->HP <= 0;
     if (dead) return removeAllBuffPre();
-    if (charStatus && hasBuffPre(BUFF::TONGGUANG) && getBuffNum(BUFF::TONGGUANG) >= 1) freshBuffPre(BUFF::TONGGUANG);
+    freshBuffPre(BUFF::TONGGUANG);  // the only one whose effect shows a number
     if (!std::exchange(effectsLate, false)) return;
 
     const auto inStep = [this](const auto& buffs, void (BuffManager::*add)(int)) {

@@ -28,6 +28,7 @@ void BuffManager::counted(const Stacks& stacks) {
 
 // ---- Caps ----------------------------------------------------------------------------------------------------------
 
+// Constellations (gift) and the pet at the hero's side (isBaiJi and the like) raise them.
 int BuffManager::getMaxCanLayCountBuffForBOSS(int id) {
     if (const int most = gift(Gift::BossStacks)) return most;
     const bool many = id == BUFF::BINGSHUANG || id == BUFF::ZHUOSHAO || id == BUFF::HUODU || id == BUFF::LIUXUE || id == BUFF::ZHONGDU;
@@ -131,7 +132,7 @@ void BuffManager::addBuff(int id, int64_t hate, float attonContinueTime, const S
 
 float BuffManager::extraSeconds(int id, float given) const {
     if (id == BUFF::XUNLEI && hero().zhuangbeiBuff.has(AttrType::E_BuffXulei_AddDuration)) return given + 2;
-    if (id == BUFF::NPC_ZHUOHUN && hero().getAddAttr(AttrType::ATTR_175) > 0)
+    if (id == BUFF::NPC_ZHUOHUN && hero().getAddAttr(AttrType::ATTR_175) > 0)  // the disciple who burnt first says how long
         if (const buff* oldest = getBuff(id); oldest && oldest->npc) return float(std::trunc(getShenTongEffect(*oldest->npc, 7004001, 0)));
     return given;
 }
@@ -142,7 +143,6 @@ bool BuffManager::addOne(buff bf) {
     bf.attonContinueSeconds = extraSeconds(id, bf.attonContinueSeconds);
     if (const Stacks* has = dicAllBuff.find(id); has && has->single && has->count()) removeBuff(id, 1);
     if (isRefused(id)) return false;
-    const bool feeble = numbers.get(BUFF::YINGRUO) >= 1;
     if (id == BUFF::BINGSHUANG)  // a spirit turns Y percent of the frost into cold to the bone, up to Z stacks
         if (const auto& spirit = hero().qiLingFightData; spirit && spirit->attrId == 8 && spirit->Z > float(numbers.get(BUFF::BINGLENGCIGU)) &&
                                                          spirit->Y > float(Global::RDInt(1, 100)))
@@ -151,7 +151,7 @@ bool BuffManager::addOne(buff bf) {
 
     bf.npc = nullptr;                                      // the stacks that come on top have no source
     bf.monster = nullptr;
-    if (feeble && id != BUFF::YINGRUO && SD::skillbuff_dic.at(id).type == 2) place(bf);
+    if (id != BUFF::YINGRUO && numbers.get(BUFF::YINGRUO) && dicAllBuff.of(id).harms) place(bf);
     if (id == BUFF::ZHUOSHAO && numbers.get(BUFF::YIRAN) && Global::RDInt(1, 100) < SD::skillbuff_dic.at(BUFF::YIRAN).effectVal) place(bf);
     constexpr int kFormation = 110104;
     if (id == BUFF::SHANDIAN && charStatus && charStatus->fabaoExSys && Global::byChance(50) && charStatus->fabaoExSys->getFaZhengIsDoing(kFormation)) place(bf);
@@ -173,7 +173,7 @@ void BuffManager::place(buff bf) {
     if (id == BUFF::ZHUOSHAO) countBurn();
     if (id == BUFF::JIANQI) ++fightState.JIANQI_BUFF_GOT_TOTALNUM;
     if (id == BUFF::LIUXUE) ++fightState.LIUXUE_BUFF_TOTALNUM;
-    if (const BuffCap cap = ownCap(id); numbers.get(id) >= cap.most) return cap.refreshes ? refresh() : void();
+    if (const BuffCap cap = ownCap(id); has >= cap.most) return cap.refreshes ? refresh() : void();
 
     stacks.add(bf);
     counted(stacks);

@@ -20,11 +20,15 @@ void Stacks::add(const buff& stack, int count) {
 }
 
 void Stacks::dropOldest(int count) {
-    for (; count > 0 && first < runs.size(); first += runs[first].count ? 0 : 1) {
-        const int taken = std::min(count, runs[first].count);
+    while (count > 0 && first < runs.size()) {
+        Run& run = runs[first];
+        const int taken = std::min(count, run.count);
         count -= taken;
         total -= taken;
-        if (!(runs[first].count -= taken)) runs[first].stack.npc = nullptr;
+        run.count -= taken;
+        if (run.count) break;
+        run.stack.npc = nullptr;
+        ++first;
     }
     tidy();
 }
@@ -58,8 +62,11 @@ void Stacks::drop(Run& run) {
 
 void Stacks::tidy() {
     if (walks) return;
-    if (holes) std::erase_if(runs, [](const Run& run) { return !run.count; }), holes = false, first = 0;
-    else if (first >= 16 && first * 2 >= runs.size()) runs.erase(runs.begin(), runs.begin() + std::ptrdiff_t(first)), first = 0;
+    if (holes) std::erase_if(runs, [](const Run& run) { return !run.count; });
+    else if (first >= 16 && first * 2 >= runs.size()) runs.erase(runs.begin(), runs.begin() + std::ptrdiff_t(first));
+    else return;
+    holes = false;
+    first = 0;
 }
 
 // ---- A unit's ------------------------------------------------------------------------------------------------------
@@ -93,6 +100,10 @@ void BuffStacks::remove(int id) {
 void BuffStacks::clear() {
     places.clear();
     freed.clear();
-    for (size_t i = lists.size(); i-- > 0; freed.push_back(uint32_t(i))) lists[i]->clear(), lists[i]->listed = false;
+    for (size_t i = lists.size(); i-- > 0;) {
+        lists[i]->clear();
+        lists[i]->listed = false;
+        freed.push_back(uint32_t(i));
+    }
     listed = 0;
 }

@@ -25,8 +25,8 @@ bool BuffManager::isBoss() const { return monsterSta ? monsterSta->isBoss() : np
 // a crowd has thousands of stacks.
 void BuffManager::frame() {
     unspent += Time::delta();
-    const double now = gameClock.serverTime, passed = now - lastFixedUpdate;  // ms
-    if (passed < 1 || (passed < 2 && game.fightCtrl && game.fightCtrl->isSpeedMode())) return;
+    const double now = gameClock.serverTime;               // ms
+    if (now - lastFixedUpdate < 1) return;
     lastFixedUpdate = now;
     if (effectsLate) onChangeBuff(false);
     if (!isDue && unspent < nextTick && now < nextEnd) return;
@@ -74,9 +74,7 @@ bool BuffManager::passTime(Stacks& stacks, float elapsed) {
 
 namespace {
 
-bool hurtsTwice() {
-    return isBaiJi(game) || isMoXiePet(game) || isXingQingPet(game) || isBeiNiPet(game) || isRanZhiPet(game) || isZhaoZhao(game);
-}
+bool petDoubles() { return isBaiJi(game) || isMoXiePet(game) || isXingQingPet(game) || isBeiNiPet(game) || isZhaoZhao(game); }
 
 // The companion's sword formation makes some ticks count again.
 int ticksByFormation(int count) {
@@ -102,10 +100,10 @@ int ticksByGuild(int count) {
 
 // So many stacks hurt once. False when the unit is dead.
 bool BuffManager::tick(int id, int count) {
-    const bool thrice = isRanZhiPet(game);
-    const int each = thrice ? 3 : hurtsTwice() ? 2 : 1;
+    const bool petTriples = isRanZhiPet(game);
+    const int each = petTriples ? 3 : petDoubles() ? 2 : 1;
     if (monsterSta) {
-        if (thrice) addYiShangNum(id, count);              // once more, beside the count below
+        if (petTriples) addYiShangNum(id, count);          // once more, beside the count below
         monsterSta->addBuffHate(id, count * each + ticksByFormation(count) + ticksByGuild(count));
         if (monsterSta->HP <= 0) return false;
     } else if (npcStatus) {

@@ -28,7 +28,7 @@ void CharacteHUDText::number(int value, Vec2 position, int size, TextMeshType st
     shown.VerticalFactorScale = verticalFactorScale;
     shown.VerticalPositionOffset = 0;
     shown.AnimationType = motion;
-    HUDRoot->NewText(shown, position, style, true);
+    HUDRoot->NewText(shown, position, style, true);  // in the drawn digits of its style
 }
 
 void CharacteHUDText::DamgeHUD(int damge, Vec2 position) { number(damge, position, size, TextMeshType::Damage, Motion::PingPong); }

@@ -4,7 +4,6 @@
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
-#include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
 static const Registered<CharacteMotor> entry("CharacteMotor");
@@ -28,13 +27,12 @@ void CharacteMotor::Move(float x, float y) {
     chinfo->lastMoveTick = float(Time::now());
     MovLokatDir(x);
     target = {-x, y};
-    movDir = movDir2d = target.length() > 0.00001f ? target / target.length() : Vec2{};
+    movDir = movDir2d = target.unit();
     thisRigidbody2d->velocity = movDir * chinfo->getSpeed();
     if (CoopRoom* others = room()) {
         moveTargetPos = object().position() + thisRigidbody2d->velocity * Time::delta();
         others->sendWalk_netSync(moveTargetPos, x);
     }
-    object().setAngle(0);
     if (!chAnim->ISRunAttaackPlaying()) PlayeRunOrBackRun();
     hideStickHint();
 }
@@ -54,9 +52,7 @@ void CharacteMotor::hideStickHint() {
     hintEnds = true;
     after(1, [this, hint = hud->gameObjYaoGan] {
         hintEnds = false;
-        if (!hint) return;
-        if (Figure* figure = hint->getBelow<Figure>()) figure->play("2");
-        hint->activate(false);
+        if (hint) hint->activate(false);
     });
 }
 

@@ -32,7 +32,7 @@ void CharacteMotor::CheckDropItemRay2DForCircle() {
             FactroyManager::Despawn(thing);
             continue;
         }
-        if (drop->thistype == dropType::item && drop->box2D && !drop->box2D->enabled()) continue;
+        if (drop->thistype == dropType::item && drop->box2D && !drop->box2D->enabled()) continue;  // thrown, and not yet to be taken
         const bool comes = drop->thistype == dropType::exp || drop->thistype == dropType::hzlh || drop->thistype == dropType::item ||
                            (drop->thistype == dropType::zhuangbei && TowerBonus::current);
         // What a boss of the road leaves is the player's already. Once it has been seen it comes, wherever it fell.
@@ -43,7 +43,7 @@ void CharacteMotor::CheckDropItemRay2DForCircle() {
 
 void CharacteMotor::CheckDropItemFullScreen() {
     const Vec2 low = game.fightCtrl->getCamraVec(1), high = game.fightCtrl->getCamraVec(2);
-    if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.contains(object().position()))
+    if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.contains(object().position()))  // the camera shows the hero
         for (Object* thing : dropsAbout()) {
             ItemDrop* drop = thing->get<ItemDrop>();
             if (drop && !drop->flying && (drop->thistype == dropType::exp || drop->thistype == dropType::hzlh)) fetch(drop, Pick::All);
@@ -66,8 +66,8 @@ Task CharacteMotor::fetch(Ref<ItemDrop> drop, Pick how) {
     const auto isThere = [&drop] { return drop.sameUse() && drop->object().active(); };
     Object& thing = drop->object();
     stopTweens(thing);
-    const Vec2 from = thing.position(), away = from - object().position();
-    co_await ParabolaCtrl::Jump(thing, from, from + (away.length() > 0.00001f ? away / away.length() : Vec2{}), false, 3, 2, 0.5f);
+    const Vec2 from = thing.position(), away = (from - object().position()).unit();
+    co_await ParabolaCtrl::Jump(thing, from, from + away, false, 3, 2, 0.5f);  // takes a third of a second
     if (!isThere()) co_return;
     co_await moveTo(drop->object(), object().position(), 0.3f).ease(Ease::Linear);
     if (isThere()) take(*drop, how);

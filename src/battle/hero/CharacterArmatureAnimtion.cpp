@@ -206,11 +206,12 @@ void CharacterArmatureAnimtion::attackOverRun() {
     if (!armatureComponent) return;
     armatureComponent->play("run", 1);
     armatureComponent->playOver(run_attack, 1, "upperbody", 1, 0.1f);
-    lastAnimtionName = "RunAttactAnimation";
+    lastAnimtionName = "RunAttactAnimation";  // two at once: whichever is asked for next starts anew
 }
 
 // ---- Back to the stance --------------------------------------------------------------------------------------------
 
+// After an attack heroes stand; everybody else runs on.
 void CharacterArmatureAnimtion::StandAnim() {
     if (lastAnimtionName == "die") return;
     PlayeAnimtion2(!isPlayer && has("run") ? "run" : "stand", Figure::kStored);

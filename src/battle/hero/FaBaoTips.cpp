@@ -62,7 +62,7 @@ void FaBaoTips::showJiBan(const entries* en) {
         return;
     }
     if (en->type != PerkKind::GivesSkill && en->type != PerkKind::ImprovesSkill) return;
-    // The fusion of a skill's perks has their number with a 6 at the end; the partner is the attribute that it needs.
+    // The perk that fuses a skill has the number of the skill's other perks, with a 6 at the end. It needs one that raises an attribute.
     const int fusion = en->type == PerkKind::GivesSkill ? en->id * 100 + 6 : en->id / 10 * 10 + 6;
     const entries* gear = EntriesCtrl::gearFor(fusion);
     if (!gear) return;

@@ -1,4 +1,3 @@
-#include "battle/flow/FollowBlood.h"
 #include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
 #include "battle/hero/HeroAttributes.h"
@@ -46,7 +45,7 @@ void addEffect(AttrTable& table, const std::string& effect) {
 
 void addSpirit(const QILingData& spirit, MainValues& sums, std::optional<qiLingFightData>& power) {
     const qiLing& row = SD::qiLingDic.at(spirit.id);
-    (row.basetype == 2 ? sums.hp : sums.attack) += row.value(0, spirit.lv);
+    (row.basetype == 2 ? sums.hp : sums.attack) += row.value(0, spirit.lv);  // 1 attack, 2 hit points, 3 both
     if (row.basetype == 3) sums.hp += row.value(1, spirit.lv);
     if (spirit.selectSpecAttrId < 1) return;
     const List<int> values = SD::qiLingAttr_dic.at(spirit.selectSpecAttrId).valuesAt(spirit.maxlv);
@@ -82,7 +81,7 @@ void HeroAttributes::initZhuangBei() {
             const bool attacks = Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1;
             (attacks ? sums.attack : sums.hp) += float(row.mainValue(piece->lv, piece->quality));
             fightState.zhuangBeiTotalLv += piece->lv;  // a fight's start empties it first
-            if (row.Position == 4)
+            if (row.Position == 4)                     // a ring: spirits live only there
                 if (const auto spirit = hasQiLingGongMing(game, piece->onlyid)) addSpirit(*spirit, sums, qiLingFightData);
             if (piece->quality < 3) continue;
             if (row.taoZhuangId > 0) ++sets[row.taoZhuangId];
@@ -95,7 +94,7 @@ void HeroAttributes::initZhuangBei() {
     addZhuangbeiAttr(AttrType::baseAttack, toInt(sums.attack * factor));
     addFraction(*this, AttrType::baseAttack, double(sums.attack * factor));
 
-    static constexpr struct { int effect, attribute, value; } kMore[] = {
+    static constexpr struct { int effect, attribute, value; } kMore[] = {  // what the effects of some sets raise
         {219, AttrType::defense, 15}, {219, AttrType::ATTR_2024, 10}, {221, AttrType::ATTR_2024, 15},
         {221, AttrType::speed, 8}, {229, AttrType::ATTR_2025, 12}, {251, AttrType::E_Hate_BossandJingYin_addHate, 25},
         {251, AttrType::ATTR_3201, 40}, {259, AttrType::defense, 20}, {259, AttrType::ammospeed, 20},
@@ -126,7 +125,7 @@ void HeroAttributes::initFeiJian() {
     for (const auto& [place, fragment] : BenMingCtrl::getFeiJian(game.benMingData.equipOnlyid)->dicSuiPian) {
         const auto atLevel = [lv = fragment->lv](const std::string& values) { return Helper::getSplitArray(values)[lv - 1]; };
         const benmingfabao& row = SD::benmingfabao.at(fragment->initialId);
-        add(row.upgradeEffect, atLevel(row.effect), row.ispoint == 1 && row.upgradeEffect != AttrType::ATTR_752101);
+        add(row.upgradeEffect, atLevel(row.effect), row.ispoint == 1 && row.upgradeEffect != AttrType::ATTR_752101);  // that one is always whole
 
         const std::pair<int, int> affixes[] = {{fragment->id1, fragment->val1}, {fragment->id2, fragment->val2}};
         for (const auto& [id, value] : affixes)
@@ -137,7 +136,6 @@ void HeroAttributes::initFeiJian() {
                 add(melted->upgradeEffect, atLevel(melted->effect), melted->ispoint == 1);
     }
     for (const auto& [id, value] : sum) addExactly(*this, id, value);
-    if (followBlood) followBlood->topPosY += 0.5f;
 }
 
 void HeroAttributes::initNeiGuan() {

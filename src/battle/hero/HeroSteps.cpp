@@ -67,6 +67,7 @@ void gainForGood(charStatus& hero, AttrType attribute, int value) {
     fightState.gainsOfRevivals[attribute] += value;
 }
 
+// Such a room switches his skills off.
 bool isAtRest(const charStatus& hero) { return game.fightCtrl->isZLDG() && hero.sksys && hero.sksys->bBeenSkill; }
 
 // ---- Buffs -------------------------------------------------------------------------------------------------------

@@ -55,7 +55,7 @@ static Step burnInOtherForm(charStatus& hero) {  // hero 18
     return Step::GoOn;
 }
 
-static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings a stronger form
+static Step gainMark(charStatus& hero) {  // hero 3, while an enemy is near: every tenth brings a stronger form
     if (hero.HP <= 0) return Step::End;
     fightState.lastGetZhiMingTick = float(gameClock.flyTimes);
     if (Helper::findTargetCircle(hero.object(), 5.5f, 1).empty()) return Step::GoOn;
@@ -70,7 +70,7 @@ static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings 
 Step actInOtherForm(charStatus& hero) {
     if (gift(Gift::NightBlade) && !hero.isHero20BianSheng && flySince(fightState.lastHero20BianShenTick) >= 20) strikeAround(hero);
     else if (hero.isHero18BianSheng && flySince(fightState.lastHero18BianShenTick) >= 1) return burnInOtherForm(hero);
-    else if (gift(Gift::Marks) && flySince(fightState.lastGetZhiMingTick) >= 1) return markNearest(hero);
+    else if (gift(Gift::Marks) && flySince(fightState.lastGetZhiMingTick) >= 1) return gainMark(hero);
     return Step::GoOn;
 }
 
@@ -97,7 +97,7 @@ void gainSwordQi(charStatus& hero) {
     BuffManager& buffs = *hero.buffManager;
     if (const int stacks = gift(Gift::SwordQiEachMinute); stacks && passes(hero.last8630_1Tick, 60)) addStacks(buffs, BUFF::JIANQI, stacks);
     if (gift(Gift::SwordQiDoubles) && passes(hero.last8630_5Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
-    if (gift(Gift::SwordQiDoublesEachMinute) > fightState.Hero8778Ming4 && passes(hero.last8630_5Tick, 60)) {
+    if (gift(Gift::SwordQiDoublesEachMinute) > fightState.Hero8778Ming4 && passes(hero.last8630_5Tick, 60)) {  // so often in a fight
         ++fightState.Hero8778Ming4;
         doubleStacks(hero, BUFF::JIANQI);
     }
@@ -123,10 +123,10 @@ Step payInBlood(charStatus& hero) {  // hero 8995
     return Step::GoOn;
 }
 
-void gatherThunder(charStatus& hero) {  // hero 8992
+void wardOffAndGatherThunder(charStatus& hero) {  // hero 8992
     if (isPast(hero.last8630_5Tick, 10)) {
         hero.heal(float(hero.getMaxHp()) * 0.8f);
-        hero.MianShangBuffNum = 3;
+        hero.MianShangBuffNum = 3;                     // hits that do nothing; after the last nothing hurts him for 2 s
         fightState.bWudi = false;
     }
     if (!gift(Gift::GathersLightning)) return;
@@ -190,7 +190,7 @@ static void changeSymbol(charStatus& hero) {
 }
 
 void charStatus::checkSiXiangType() {
-    enum { None, Healing, Second, Burning };
+    enum { Healing = 1, Burning = 3 };  // the others count where arts of wood hit (2) and summons are hit (4)
     const auto now = float(Time::now());
     if (now - lastSixiangDoingTick < 1) return;
     lastSixiangDoingTick = now;
@@ -238,7 +238,7 @@ Step actByConstellation(charStatus& hero) {
     const bool minute = stacks && isPast(hero.last8630_5Tick, 60);
     if (minute) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);
     if (gift(Gift::SwordQiRedoubles) && (!stacks || minute) && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
-    if (gift(Gift::HealsAndWardsOff)) gatherThunder(hero);
+    if (gift(Gift::HealsAndWardsOff)) wardOffAndGatherThunder(hero);
     if (gift(Gift::FlowsWithWater)) flowWithWater(hero);
     return Step::GoOn;
 }

@@ -10,10 +10,10 @@ enum class Step { GoOn, End };  // End: the rest of this step is left out
 
 Step actInOtherForm(charStatus& hero);
 Step watchHitPoints(charStatus& hero);
-void gainSwordQiForBolts(charStatus& hero);            // a stack for every thirty
+void gainSwordQiForBolts(charStatus& hero);            // a stack for every thirty thunderbolts
 Step giveForTime(charStatus& hero);
 Step actByConstellation(charStatus& hero);
-Step actByConstellation2(charStatus& hero);
+Step actByConstellation2(charStatus& hero);            // what comes after the pet's sword qi
 void actEachSecond(charStatus& hero);
 
 // Timers that add up the steps in which they are asked, and then start anew.

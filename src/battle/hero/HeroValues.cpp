@@ -15,7 +15,7 @@
 
 // The hero's values. Outside a battle there are no buffs, weapons or companions, and the tables alone answer.
 
-using shenBinCtrl::jue;
+using shenBinCtrl::jue;  // value of a divine weapon's special effect while it runs, else 0
 
 int HeroAttributes::buffs(int id) const { return buffManager ? buffManager->getBuffNum(id) : 0; }
 

@@ -6,7 +6,7 @@
 const GiftName& nameOf(Gift gift) {
     static constexpr GiftName kNames[] = {
         {"None", ""},
-#define GIFT(name, ...) {#name, "" __VA_ARGS__},
+#define GIFT(name, ...) {#name, "" __VA_ARGS__},  // "" alone where no card tells of it
 #include "battle/hero/Gifts.inc"
 #undef GIFT
     };
@@ -44,7 +44,7 @@ int playedMingZuoLv() {
     return unlocked ? std::max(game.dicHeroMingZuo.get(hero, 0), 1) : 0;
 }
 
-// Formulas ask this many times a hit.
+// Formulas ask this many times a hit: it is worked out anew only for another hero, level or table.
 int gift(Gift wanted) {
     static int hero = 0, level = 0, points = 0;
     static std::array<int, size_t(Gift::Count)> values{};
