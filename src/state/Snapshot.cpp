@@ -21,13 +21,15 @@ const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon) {
     }
 }
 
+// Which ends of a fight count the damage done: only a win, also his fall, or even leaving.
 static int countsFrom(int copymapid) { return SD::copymap_Dic.has(copymapid) ? SD::copymap_Dic.at(copymapid).counts : copymap::OnlyWon; }
 bool isSettledWhenLeft(int copymapid) { return countsFrom(copymapid) == copymap::Left; }
 
 bool countsWhenHeFalls(int stageid, int copymapid) {
     const stage* row = SD::stage_Dic.find(stageid);
     const bossfuben_reward* beast = SD::bossfuben_reward_Dic.find(copymapid);
-    return (row && row->type == StageType::Trial) || countsFrom(copymapid) == copymap::Fallen || (beast && !beast->stage_1.empty());
+    const bool paysForDamage = beast && !beast->stage_1.empty();
+    return (row && row->type == StageType::Trial) || countsFrom(copymapid) == copymap::Fallen || paysForDamage;
 }
 
 void keepBattle(const BattleSoFar& now) { FileDataStorageHelper::SaveData(BattleSoFar::saveString, now); }
@@ -40,9 +42,9 @@ void noteEntry() {
 }
 
 void forgetSnapshot() {
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;             // agreed: both are 0 when there is none
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
-    if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // broken off, it begins anew
+    if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // fought; one that is broken off begins anew
     saveRecoveing();
 }
 
@@ -58,7 +60,7 @@ bool isSound(const recoveMonster& one) {
     return SD::monster_Dic.has(one.monsterId) && isPlace(one.x, one.y) && within(one.maxSpeed, -kFastest, kFastest) && one.MAXHP > 0;
 }
 
-bool isSound(const RecoveWaving& one) { return SD::stage_wave_Dic.has(one.waveid) && one.speedAtton <= kFastest * 100; }
+bool isSound(const RecoveWaving& one) { return SD::stage_wave_Dic.has(one.waveid) && one.speedAtton <= kFastest * 100; }  // percent
 bool isSound(const fabaoEnteriesSelect& one) { return SD::fabaoEntries_Dic.has(one.id) && one.cnt <= kMostOfOnePerk; }
 
 template <class T>
@@ -80,7 +82,7 @@ bool isSound(const recoveFightStage& saved) {
     if (!within(saved.once.hero18CanJing, 0, 3)) return false;
     if (saved.once.drawnAbility > 0 && !SD::skillInfo_Dic.has(saved.once.drawnAbility)) return false;
     for (const int level : {saved.lv, saved.curFightLv})
-        if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the rows lead to one more
+        if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the last level has no row
     for (const int stacks : {saved.buffJIANQILay, saved.buffLVXINGZHELay, saved.buff50overLay, saved.buff53OverLay, saved.buff65OverLay})
         if (!within(stacks, 0, kMostSavedStacks)) return false;
     for (const int count : {saved.getMoneyCount, saved.getLinShiCount, saved.curKillNumber, saved.curJingNumber, saved.curKillBossNumber,
@@ -98,13 +100,13 @@ const SaveRule<GameRuning> rule([](GameRuning& game) {
 bool isSound(const BattleSoFar& saved) {
     if (!SD::stage_Dic.has(saved.stage) || !std::isfinite(saved.damage) || !std::isfinite(saved.bossMaxHP)) return false;
     if (saved.seconds < 0 || saved.money < 0 || saved.lingshi < 0) return false;
-    if (isSettledWhenLeft(saved.copymapid)) return within(saved.fightSceneId, 0, 3);
+    if (isSettledWhenLeft(saved.copymapid)) return within(saved.fightSceneId, 0, 3);  // the dragon's difficulty
     return saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid);
 }
 
 const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {
     const copymap* copy = SD::copymap_Dic.find(saved.copymapid);
-    if (saved.stage == 0 && copy) saved.stage = copy->stage;
+    if (saved.stage == 0 && copy) saved.stage = copy->stage;  // earlier versions kept only the copy map
     if (!isSound(saved)) saved = {};
     keepIf(saved.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });
 });

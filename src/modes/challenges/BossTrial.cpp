@@ -34,7 +34,7 @@ const eventStage& getEventStage(int pos, int level) {
 }
 
 void ask(Component& asker, ShiJian what, WebAction action, int pos = 0, int level = 0, int band = 0) {
-    MyWebRequest::shiJianOperator(asker, int(what), pos, level, 0, 0, band, std::move(action));
+    MyWebRequest::shiJianOperator(asker, int(what), pos, level, 0, 0, band, std::move(action));  // scores go by shiJianFought
 }
 
 int scoreAt(const ShiJianRecord& record, int pos) { return std::array{record.posScore1, record.posScore2, record.posScore3}[pos - 1]; }
@@ -49,7 +49,7 @@ struct shiJianEnter_ui : Component {
     Ref<Button> btnAttack;
     FIELDS(listButtonLevel, boss, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
     std::optional<ShiJianRecord> told;                 // none: the server hasn't answered
-    ShiJianRecord posInfo;
+    ShiJianRecord posInfo;                             // the same; empty when there is none
     int curPos = 1;
 
     void made() override {
@@ -75,7 +75,7 @@ struct shiJianEnter_ui : Component {
         showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
         firstAward->init(award.itemId, award.itemCount);
-        firstAward->showShouTong();
+        firstAward->showShouTong();                    // the mark of a first win
         imgFirstGotMask->activate(posInfo.firstAwardTaken(curPos, row().level));
     }
 
@@ -199,7 +199,7 @@ struct shiJian_UI : Component {
     }
 
     void freshShop() {
-        constexpr int kFirstItemType = 4;
+        constexpr int kFirstItemType = 4;              // below: titles and skins on other events' shelves
         List<const wuyi_shop*> rows = rowsOf(SD::shijianshop_dic);
         std::erase_if(rows, [](const wuyi_shop* row) { return row->type < kFirstItemType || !SD::Item_Dic.has(row->itemid); });
         listShopContent3->fill<itemBuyRander2>(rows, [this](itemBuyRander2& cell, const wuyi_shop* row) { cell.init(*row, object()); });

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kRanked = 3, kPresents = 20;
 
-float recordOf(int difficulty) {
+float recordOf(int difficulty) {                       // one that is no number is cleared
     if (!std::isfinite(getFuLongHate(game.huanjingdata, difficulty))) clearFuLongHate(game.huanjingdata, difficulty);
     return getFuLongHate(game.huanjingdata, difficulty);
 }
@@ -189,7 +189,7 @@ private:
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
         SceneController::enterCopyMap(kDragonCopy, *this);
-        game.selectStageID += currentIndex;
+        game.selectStageID += currentIndex;            // each difficulty has its stage
         game.fightSceneId = difficulty();
     }
 

@@ -89,6 +89,7 @@ private:
     void askMine(WebAction action) override { MyWebRequest::GetMyRank(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
+    // Type 1 is this ranking; the second score is always 0.
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::PostRank.later(name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
     bool beats(double listed) const override { return game.todayMaxInfiTime > listed; }
@@ -100,11 +101,11 @@ private:
     void fight() override {
         constexpr int kPassTask = 7;
         if (!payStamina(game)) {
-            if (Object* offer = openScreen("getTiLiPanel", this)) offer->send("ShowType", 1);
+            if (Object* offer = openScreen("getTiLiPanel", this)) offer->send("ShowType", 1);  // stamina
             return;
         }
         game.listLog.clear();
-        beginBattle(game, 1);
+        beginBattle(game, 1);                          // on the first stage, with waves and map of its own
         game.InfiJifen = 0;
         game.isInfiModel = true;
         noteEntry();

@@ -18,7 +18,7 @@
 
 namespace {
 
-enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };
+enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };  // types of shop rows
 
 Dict<int, int>& boughtIn(ShopRow::Shop shop) { return shop == ShopRow::MayDay ? game.boss51HuoDong.dicBuy : game.year2026Data.dicBuy; }
 std::string lackOf(const wuyi_shop& row) { return SD::Item_Dic.at(row.needitem).name + "不足"; }
@@ -36,7 +36,7 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
         npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, kServerZone)) : std::nullopt);
         showTips("购买成功，" + card.name + "已到洞府，在她的详情中可请她出战");
     }
-    nameArtAfter(item);
+    nameArtAfter(item);                                // when it is a sword manual
     saveData();
     autoSaveClound();
 }
@@ -64,7 +64,7 @@ struct skinBuyRander : ShopRow {
         randerData = data, root = screen, shopType = shop;
         txtName->set(data.name);
         txtWearer->set(SD::hero_Dic.at(SD::Item_Dic.at(data.itemid).value).name + "衣装");
-        addCell(SD::Item_Dic.at(data.itemid).cangkuname, *heroParent);
+        addCell(SD::Item_Dic.at(data.itemid).cangkuname, *heroParent);  // the skin's figure
         priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);
         fresh();
     }

@@ -69,7 +69,7 @@ struct tzrander2026 : Component {
     void Init(int stage, bool isLock, std::optional<int> passed) {
         id = stage, curFightStage = passed;
         boss->show(stageOfCopy(kStages + id));
-        awardNum->set(std::to_string(id * 10 + 10));
+        awardNum->set(std::to_string(id * 10 + 10));   // as the server pays
         imgLock->activate(isLock);
         imgPassed->activate(passed && *passed >= id);
         setSelect(false);
@@ -190,7 +190,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
-    // A boss fight that was broken off is settled only with 0 to 3 there: the last mode may have left a higher number.
+    // This boss has no variants. But a higher number, left by the last mode, would void the damage of a fight that is broken off.
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
 };
 

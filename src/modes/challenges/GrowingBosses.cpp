@@ -46,7 +46,7 @@ void jiuJieShuYao::step() {
     if (!affix) object().need<monsterStatus>().addBossBuff(*(affix = getbuffOnweekDay()));
     grow(std::span(kStandard).subspan(kSkipped));
     lastErLeiTick += Time::kStep;
-    if (lastErLeiTick < kBoltEvery || affix != BOSSBUFF::ERLEI) return;
+    if (lastErLeiTick < kBoltEvery || affix != BOSSBUFF::ERLEI) return;  // thunder falls on the hero
     lastErLeiTick = 0;
     Object* bolt = FactroyManager::CreactSkillBullet("bullet_elei", game.fightCtrl->player->position(), 0, false);
     if (!bolt) return;

@@ -31,7 +31,7 @@ struct huanjingRander : Component {
     FIELDS(txtName, price, limit, btnBuy, itemIcon, zhuangbeiIcon)
 
     void Init(const HuoDong_shop& row) {
-        constexpr int kOnlyShown = 88888;
+        constexpr int kOnlyShown = 88888;              // a piece that nobody owns yet
         const bool piece = row.type == kEquipmentRow;
         itemIcon->object().activate(!piece);
         zhuangbeiIcon->object().activate(piece);
@@ -65,7 +65,7 @@ struct IllusionFight : Component {
     }
     void showStageAward(const bossfuben_reward& row) {
         List<ItemInfo> goods = isShouTong(game.huanjingdata, copy) ? Helper::AnalyzeReward(row.firstPassReward) : List<ItemInfo>();
-        int firsts = goods.count();
+        int firsts = goods.count();                    // these are marked as a first win's
         for (const ItemInfo& one : Helper::AnalyzeReward(row.passreward)) goods.add(one);
         fillList<itemRander>(*rewards, "itemRander", goods, [&](itemRander& tile, const ItemInfo& one) {
             tile.init(one.itemId, one.itemCount);

@@ -9,9 +9,9 @@ static List<int> filled(List<int> numbers, size_t size) {
 
 static Dict<int, List<int>> byLevel(const std::string& effect) {
     Dict<int, List<int>> levels;
-    int from = 0;
-    for (const std::string& level : text::split(text::replaced(effect, "丨", "|"), '|'))
-        levels[from++] = Helper::getSplitArray(level);
+    int place = 0;
+    for (const std::string& level : text::split(text::replaced(effect, "丨", "|"), '|'))  // the table writes the bar as a letter
+        levels[place++] = Helper::getSplitArray(level);
     return levels;
 }
 
