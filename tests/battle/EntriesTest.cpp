@@ -58,13 +58,15 @@ TEST_F(Perks, WhatAPerkNeedsMustBeHeldButForOnesThatWorkOnce) {
     EXPECT_FALSE(EntriesCtrl::checkNeedIsComplete("20,1"));
 }
 
-TEST_F(Perks, AnAttributeNamesNoSkillThatIsNotOfferedYet) {
+TEST_F(Perks, AnAttributeNamesNoSkillThatIsNotOfferedYetOrHasFused) {
     add({.id = 7, .type = 1, .hcinfo = "3,9"});
     add({.id = 22, .type = 4, .addSkill = 3, .stage = 5});
     add({.id = 26, .type = 4, .addSkill = 9, .stage = 6});
     EXPECT_EQ(EntriesCtrl::partnersOf(SD::entries_Dic.at(7)), List<int>{3});
     game.curStageID = 6;
     EXPECT_EQ(EntriesCtrl::partnersOf(SD::entries_Dic.at(7)), (List<int>{3, 9}));
+    take(2206);
+    EXPECT_EQ(EntriesCtrl::partnersOf(SD::entries_Dic.at(7)), List<int>{9});
 }
 
 TEST_F(Perks, ASkillFusesOnlyOnce) {

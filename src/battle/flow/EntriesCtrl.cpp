@@ -66,9 +66,11 @@ const entries* EntriesCtrl::gearFor(int fusion) {
 List<int> EntriesCtrl::partnersOf(const entries& perk) {
     if (fusesWithoutGear()) return {};
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
-    for (const auto& [id, treasure] : SD::entries_Dic)
-        if (treasure.type == GivesSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))
-            std::erase(skills, treasure.addSkill);
+    for (const auto& [id, treasure] : SD::entries_Dic) {
+        const bool isToCome = treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill);
+        const bool hasFused = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(id * 100 + 6) > 0;
+        if (treasure.type == GivesSkill && (isToCome || hasFused)) std::erase(skills, treasure.addSkill);
+    }
     return skills;
 }
 
