@@ -22,7 +22,7 @@ void CharacterArmatureAnimtion::shown() {
     if (frameAnim) frameAnim->enable(true);
 }
 
-void CharacterArmatureAnimtion::started() {
+void CharacterArmatureAnimtion::started() {  // the figure may have been put in since made()
     if (armatureComponent || frameAnim) return;
     armatureComponent = object().getBelow<Figure>();
     StandAnimation();
@@ -354,13 +354,10 @@ Task CharacterArmatureAnimtion::dissolve(float period, float step) {
 
 Task CharacterArmatureAnimtion::dieInSmoke(bool boss) {
     co_await seconds(0.5f);
-    const char* smoke = "common_die_1";
-    const Vec2 at = object().position();
-    if (Object* effect = boss ? FactroyManager::CreactSkill(smoke, at, object().angle(), false)
-                              : FactroyManager::CreactSkillHit(smoke, at, object().angle())) {
-        effect->moveTo(&object());
-        if (boss) effect->setLocalScale(2);
-        FactroyManager::Despawn(effect, 2.5f);
+    if (Object* smoke = FactroyManager::CreactSkill("common_die_1", object().position(), object().angle(), false)) {
+        smoke->moveTo(&object());
+        if (boss) smoke->setLocalScale(2);
+        FactroyManager::Despawn(smoke, 2.5f);
     }
     if (boss) dissolve(0.05f, 0.03f);
     else dissolve(0.1f, 0.05f);
