@@ -14,7 +14,7 @@ public:
         if (!figure || !figure->running()) return;
         const Paint own = figure->paint;
         const bool shadow = std::exchange(figure->shadow, false);
-        figure->paint.outline = own.outline.a > 0 ? kStruck : kWhite;
+        figure->paint.outline = own.outline.a > 0 ? kStruck : kWhite;  // a blow gives the figure an outline
         figure->draw(batch);
         figure->paint = own;
         figure->shadow = shadow;

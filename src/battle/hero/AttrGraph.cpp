@@ -36,6 +36,7 @@ float& wood(AttrGraph& g) { return g.PlayerWoodElement; }
 float& thunder(AttrGraph& g) { return g.PlayerThunderElement; }
 float& qi(AttrGraph& g) { return g.PlayerQiElement; }
 float& chance(AttrGraph& g) { return g.PlayerCriticalChance; }
+// Nobody reads criticals, allElements and criticalsOf: critical hits have rules of their own (monsterDamageCritical.cpp).
 float& criticals(AttrGraph& g) { return g.DingZhiDoubleDamageMultiplier; }
 float& allElements(AttrGraph& g) { return g.DingZhiAllXiMultiplier; }
 template <XI::Name xi> float& chanceOf(AttrGraph& g) { return g.PlayerCriticalChanceXI[xi]; }
@@ -94,7 +95,7 @@ static void rebuild(HeroAttributes& hero) {
     hero.initFeiJian();
     hero.initNeiGuan();
     smallShenBin::initShenBingData();
-    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));
+    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));  // a percent for each level
 }
 
 static void addSpecials(AttrGraph& g) {

@@ -14,7 +14,7 @@ Shared<npcInfo> firstOf(const Disciples& all, int npcInfo::*field, int value) {
     return {};
 }
 
-Disciples outside(auto&& test) {
+Disciples outsideCave(auto&& test) {
     Disciples found;
     for (const Shared<npcInfo>& one : game.NPCData.listNpc)
         if (test(*one)) found.add(one);
@@ -33,6 +33,7 @@ int getXinfaCount(const Dict<int, int>& arts) { return arts.count() - getShenton
 
 namespace npcCtrl {
 
+// Each threshold is the last of its level, but level 10 begins with its own.
 int workLevel(int exp) {
     if (exp >= npcExps.back()) return int(npcExps.size());
     return std::max(1, int(std::ranges::lower_bound(npcExps, exp) - npcExps.begin()));
@@ -48,18 +49,18 @@ Shared<npcInfo> getSpecNpc(int specId) {
     return roaming ? roaming : firstOf(game.NPCData.listNpcDongFu, &npcInfo::specType, specId);
 }
 
-int getNormalNPCNum() { return outside([](const npcInfo& npc) { return npc.specType == 0; }).count(); }
-int getisFriendCount() { return outside(isFriend).count(); }
+int getNormalNPCNum() { return outsideCave([](const npcInfo& npc) { return npc.specType == 0; }).count(); }
+int getisFriendCount() { return outsideCave(isFriend).count(); }
 
 Disciples getRandNpcList(int maxNum) {
-    Disciples some = outside([](const npcInfo& npc) { return npc.specType < 1 && !npc.isFight; });
+    Disciples some = outsideCave([](const npcInfo& npc) { return npc.specType < 1 && !npc.isFight; });
     Helper::Shuffle(some);
     some.resize(std::clamp(maxNum, 0, some.count()));
     return some;
 }
 
 Shared<npcInfo> getEnemyNpcFeiSheng() {
-    const Disciples enemies = outside([](const npcInfo& npc) { return npc.NpcType == 0 && npc.lv >= kTopLevel && npc.haogan < 0; });
+    const Disciples enemies = outsideCave([](const npcInfo& npc) { return npc.NpcType == 0 && npc.lv >= kTopLevel && npc.haogan < 0; });
     if (enemies.empty()) return createNpc(kTopLevel, -1000);
     return std::ranges::min(enemies, {}, [](const Shared<npcInfo>& one) { return one->haogan; });
 }
@@ -69,7 +70,7 @@ void removeNpc(const Shared<npcInfo>& npc) {
     saveNpcData(true);
 }
 
-Disciples membersOf(int zmid) { return outside([=](const npcInfo& npc) { return npc.zongmen == zmid && npc.specType < 1; }); }
-Disciples roamers() { return outside([](const npcInfo& npc) { return npc.zongmen < 1 && npc.specType != 0; }); }
+Disciples membersOf(int zmid) { return outsideCave([=](const npcInfo& npc) { return npc.zongmen == zmid && npc.specType < 1; }); }
+Disciples roamers() { return outsideCave([](const npcInfo& npc) { return npc.zongmen < 1 && npc.specType != 0; }); }
 
 }  // namespace npcCtrl

@@ -44,7 +44,7 @@ std::string traitWords(int id, const std::string& owner, bool marked) {
 
 void npcRander::Init(const Shared<npcInfo>& npc, Ref<Object> root) {
     constexpr int kHeart = 4000;
-    imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));
+    imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));  // friend, foe, neither
     imgIcon->setPicture(faceOf(*npc));
     txtName->set(npc->name);
     alertAnimi->visibleIf([npc] { return sect::guide::leads(*npc) || disciple::risesInCave(*npc); });

@@ -69,7 +69,7 @@ struct zongmenNeiwuRander : Component {
         txtName->set(chore->name);
         txtDesc->set(chore->desc);
         txtNeedTime->set(to_string(chore->time) + " 小时");
-        txtNeedZhiWei->set(sect::postName(chore->position - 1));
+        txtNeedZhiWei->set(sect::postName(chore->position - 1));  // the table counts posts from 1
         Helper::showItems(chore->reward, *listContent);
         txtLeftTime->shows([] { return Helper::getFromShiAndFenAndMiao(sect::choreSecondsLeft()); });
         leftTiemSlider->shows([=] { return float(sect::choreSecondsLeft()) / float(chore->time * 3600); })
@@ -115,7 +115,7 @@ struct zongmenNeiWuPanel : Component {
         showUnlocking(tabs->chosen() > 0 ? sect::nextLockedChore(tabs->chosen()) : nullptr);
     }
 
-    // A tab's next chore opens with enough of the item that its chores bring.
+    // A tab's next chore opens with enough of the item that its chores bring. Those of the first tab need none.
     void showUnlocking(const zongmen_assignment* next) {
         const int need = next ? Helper::getMaterialDic(next->require).get(next->type, 0) : 0;
         const int post = need > 0 ? 0 : sect::postForMoreChores(tabs->chosen());
@@ -124,7 +124,7 @@ struct zongmenNeiWuPanel : Component {
         if (need < 1) return;
         const std::string& name = itemRow(next->type).name;
         const int64_t held = Wallet::owned(next->type);
-        txtJieSuoName->set(name.substr(0, name.find("·")) + " " + to_string(held) + "/" + to_string(need));
+        txtJieSuoName->set(name.substr(0, name.find("·")) + " " + to_string(held) + "/" + to_string(need));  // without "·残页"
         sliderJieSuo->set(float(held) / float(need));
     }
 };

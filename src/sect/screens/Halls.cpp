@@ -63,6 +63,7 @@ struct zhiweiRander : Component {
         const int cost = C::getNeedShengWang(zw);
         const std::string price = "消耗声望 " + to_string(cost);
         txtCost->set(!next ? "" : getShenWanng(game, sect::own()) < cost ? Helper::getColorName(price, "#FF0000") : price);
+        // Training rooms and their speeds count from 1, posts from 0.
         txtRoom->set(C::getLianGongFang(zw + 1) + "练功，每秒熟练度 +" + to_string(C::getLianGongFangSpeed(zw + 1)));
         btnButton->object().activate(next);
         btnButton->onTap([this] { object().sendUp("shenQingZhiWei"); });

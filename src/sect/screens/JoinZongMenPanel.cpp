@@ -75,7 +75,7 @@ struct JoinZongMenPanel : Component {
     }
 
     void shown() override {
-        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });
+        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // not the window's own way
         List<const zongmen*> sects = rowsOf(SD::zongmen_dic);
         std::erase_if(sects, [](const zongmen* row) { return row->id == sect::kImmortals; });
         fillList<zmRander>(*listContent, "ZMRander", sects, [](zmRander& cell, const zongmen* row) { cell.Init(row); });
@@ -124,7 +124,7 @@ struct JoinZongMenPanel : Component {
 
     void askToJoin() {
         constexpr int kAdmitted = 31033000;
-        if (!sect::whyNotJoin(curSelZMId).empty()) return join();
+        if (!sect::whyNotJoin(curSelZMId).empty()) return join();  // tells why not
         if (curSelZMId != sect::kSmiths) {
             const std::string name = SD::zongmen_dic.at(curSelZMId).name;
             const std::string terms = curSelZMId == sect::kImmortals

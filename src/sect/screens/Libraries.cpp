@@ -86,12 +86,12 @@ struct Library : Component {
 
 // A sect's own scriptures; the immortals have divine abilities alone.
 struct cangjinggePanel : Library {
-    Ref<TabBar> tabs;
+    Ref<TabBar> tabs;                                  // in the order of Offer's kinds
     FIELDS_AFTER(Library, tabs)
 
     void made() override {
         Library::made();
-        const auto wanted = [this](int tab) {          // by the guide
+        const auto wanted = [this](int tab) {          // by the guide, whose third step asks for an art of either kind
             const zongMenData& data = game.zongMenData;
             return sect::guide::step() == 3 && tabs->chosen() != tab && (data.dicShentong.empty() ? 0 : data.dicXinFa.empty() ? 1 : -1) == tab;
         };

@@ -39,7 +39,7 @@ struct niTianGaiMingTips : Component {
         const auto price = [] { return Cost(disciple::kFateItem, disciple::kFatePrice); };
         btnGaiMing->costs([this, price] { return someWait() ? Cost() : price(); }).onTap([this] { someWait() ? showCandidates() : buy(); });
         btnAginChange->costs(price).onTap([this] { buy(); });
-        btnBaoLiu->onTap([this] { settle(0); });
+        btnBaoLiu->onTap([this] { settle(0); });  // keeps the old one
         btnTiHuan->onTap([this] { settle(seleId), showTips("逆天改命更新成功"); });
         btnClose->visibleIf([this] { return !imgNiTian->active(); }).onTap([this] { imgTiHaun->active() ? showView(*imgNiTian) : object().activate(false); });
 
@@ -98,7 +98,7 @@ struct NpcGaiMingTuJian_UI : Component {
 
     void shown() override {
         List<const npc_buff*> drawn = rowsOf(SD::npc_buff_dic);
-        std::erase_if(drawn, [](const npc_buff* trait) { return trait->type != 1; });
+        std::erase_if(drawn, [](const npc_buff* trait) { return trait->type != 1; });  // the others come with breakthroughs or as gifts
         list->fill<gaiMingRander>(drawn, [](gaiMingRander& cell, const npc_buff* trait) { cell.init(trait->id); });
     }
 };

@@ -25,9 +25,9 @@ struct niTianRander : Button {
         const int id = npc->listNitianGaiMing.value()[index];
         const bool open = npcCtrl::getCanSelectNiTianGaiMing(*npc, index);
         txtName->set(traitName(id));
-        txtJingJie->set(C::getJinJIeName(index + 2) + "期");
+        txtJingJie->set(C::getJinJIeName(index + 2) + "期");  // the second realm brings the first
         imgMingShuYiDing->activate(!open);
-        btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);
+        btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);  // from 3 on none can be changed
         onTap([=, &card] { open ? showFateSlot(npc, index, card) : showTrait(npc, id, "命数"); });
     }
 };
@@ -74,7 +74,7 @@ struct npcAllInfo : Component {
 
     void freshNpcInfo() {
         npcInfo& npc = *thisNpc;
-        disciple::meet(npc);
+        disciple::meet(npc);                           // draws what she still lacks
         dressAs(*imgNpcPic, npc);
         txtNpcName->set(npc.name);
         txtJingJie->set(realmNameOf(npc));

@@ -17,7 +17,7 @@ using std::to_string;
 
 namespace {
 
-constexpr int kHitPoints = 1;                          // stands among the attributes
+constexpr int kHitPoints = 1;                          // in the disciples' table of attributes; AttrType's 1 is another
 
 // One of a disciple's arts as it is shown; the special disciple's are battle skills.
 struct Art {
@@ -134,7 +134,7 @@ struct npcMoreInfo : DisciplePanel {
     }
 
     void askToForget(const Art& art) {
-        if (!Wallet::canPay({disciple::kForgetItem, 1})) return showTips(disciple::forget(*thisNpc, art.id));
+        if (!Wallet::canPay({disciple::kForgetItem, 1})) return showTips(disciple::forget(*thisNpc, art.id));  // tells what is lacking
         const char* question = art.divine ? "确定要删除这个神通吗，确认后不可恢复" : "确定要删除这个心法吗，确认后不可恢复";
         showConfimPanel(question, [page = Ref<npcMoreInfo>(this), npc = thisNpc, id = art.id] {
             if (const std::string refusal = disciple::forget(*npc, id); !refusal.empty()) return showTips(refusal);
@@ -143,7 +143,7 @@ struct npcMoreInfo : DisciplePanel {
     }
 
     void toggleFight() {
-        constexpr int kAgrees = 31041070, kRefuses = 31041100;
+        constexpr int kAgrees = 31041070, kRefuses = 31041100;  // she refuses in the words of a farewell
         if (!disciple::toggleFight(*thisNpc)) return sayOneOf(kRefuses, thisNpc, object(), tellFavour(disciple::favourToFight(*thisNpc)));
         if (thisNpc->isFight) sayOneOf(kAgrees, thisNpc, object());
         fresh();

@@ -116,7 +116,7 @@ struct seletItemPanel : DisciplePanel {
         const int item = chosen.ItemId;
         if (const std::string refusal = disciple::feed(*thisNpc, item, slidNumber->value()); !refusal.empty()) return showTips(refusal);
         if (thisNpc->gas > before.gas) showTips("修为增加+" + to_string(thisNpc->gas - before.gas));
-        if (item == disciple::kSkillFruit) uploadAfterFruit(MyWebRequest::instance());
+        if (item == disciple::kSkillFruit) uploadAfterFruit(MyWebRequest::instance());  // a task of this panel would end with it
         object().activate(false);
         showGrowth(before, *thisNpc);
     }

@@ -100,7 +100,7 @@ struct zmPanel : Component {
             nodeOf(building).need<Button>().onTap([this, &building] { building.enter(*this); });
             partOf<RedDot>(nodeOf(building), "Armature").visibleIf([&] { return building.wants && !waitsForGuide(building) && building.wants(); });
         }
-        btnClose->visibleIf([] { return guide::step() != 1; });
+        btnClose->visibleIf([] { return guide::step() != 1; });  // no way out before the guide's welcome
         btnAllNpc->onTap([this] { showRoster(); });
         txtPost->shows([] { return sect::postName(sect::post()); });
         guideBubble->visibleIf(guide::runs);

@@ -152,7 +152,7 @@ struct selecGongFaPanel : Component {
         return usable;
     }
 
-    void listMadeTalismans(int first) {
+    void listMadeTalismans(int first) {                // their cells belong to the talismans' own screens
         listTalismans->fill(usableTalismans(), [](Object& row, const Shared<oneFu>& talisman) { row.send("Init", talisman); });
         next = techniques::nextTalisman();
         bringIntoSight(first > 0 ? first : next);
@@ -174,10 +174,10 @@ struct selecGongFaPanel : Component {
         showHead(*head, art);
         lines->show(art, false);
         lines->showTime(trains() ? techniques::untilPerfect(art) : "");
-        relabel();
+        refresh();
     }
 
-    void relabel() {
+    void refresh() {
         const std::optional<Technique> toTrain = trains() ? techniques::nextToTrain() : std::nullopt;
         next = !trains() ? techniques::nextToWear(kind()) : toTrain && toTrain->kind == kind() ? toTrain->id : 0;
         const bool takesOff = !trains() && chosen.worn();
@@ -195,7 +195,7 @@ struct selecGongFaPanel : Component {
 
     void toggle() {
         if (const std::string tip = techniques::toggle(chosen); !tip.empty()) ::showTips(tip);
-        relabel();
+        refresh();
     }
 
     void train() {

@@ -65,6 +65,7 @@ bool dropWeaponsBeyondSense() {
     return true;
 }
 
+// An ability names one rival, a mind art a list.
 List<int> rivalsIn(int huchi) { return huchi > 0 ? List<int>{huchi} : List<int>(); }
 List<int> rivalsIn(const std::string& huchi) { return Helper::getSplitArray(huchi); }
 
@@ -161,7 +162,7 @@ namespace techniques {
 List<Technique> learntOf(int kind, int xi) {
     List<Technique> arts;
     for (const auto& [id, level] : levels(kind)) {
-        if (kind == Technique::ShenTong && !SD::zongmen_shentong_dic.has(id)) continue;
+        if (kind == Technique::ShenTong && !SD::zongmen_shentong_dic.has(id)) continue;  // a save may also hold levels of other skills
         if (Technique art(kind, id); xi == 0 || art.xi == xi) arts.add(std::move(art));
     }
     std::ranges::sort(arts, std::greater(), [](const Technique& art) { return std::tuple(art.worn(), art.quality, -art.id); });
@@ -223,7 +224,7 @@ void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
         if (const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId); !talisman || fufaSkill::coreRune(*talisman) < 1) {
             game.zongMenData.dicEquipNewFuFa.remove(int(slot));
-            return SaveZongMenData();
+            return SaveZongMenData();                  // one a call: the table that the loop reads has changed
         }
 }
 
@@ -260,7 +261,7 @@ int trainingSpeed() { return C::getLianGongFangSpeed(sect::post() + 1); }
 std::string untilPerfect(const Technique& art) {
     constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
     const int levelsLeft = Technique::kTopLevel - art.level();
-    const int seconds = (levelsLeft * art.needExp() - art.gathered()) / trainingSpeed();
+    const int seconds = (levelsLeft * art.needExp() - art.gathered()) / trainingSpeed();  // all its levels need the same
     if (levelsLeft < 1) return "";
     return seconds < kMinute ? "所积已足圆满，多出的不再积累"
                              : "约" + DatetimeHelper::HumanizeTimeString(seconds - seconds % (seconds < kDay ? kMinute : kHour)) + "后圆满，其后不再积累";

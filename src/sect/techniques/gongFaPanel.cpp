@@ -122,6 +122,7 @@ struct gongFaPanel : Component {
 
     // The first free slot, when he has learnt what fits there.
     static void markNext(const List<Ref<Object>>& all, int kind) { markFree(all, wornOf(kind).count(), techniques::nextToWear(kind)); }
+    // Talismans keep their slots: the second may be worn alone.
     void markNextTalisman() { markFree(slots->listFuFa, game.zongMenData.dicEquipNewFuFa.has(0) ? 1 : 0, techniques::nextTalisman()); }
 
     static void markFree(const List<Ref<Object>>& all, int free, int next) {
