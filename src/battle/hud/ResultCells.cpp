@@ -17,10 +17,8 @@ void zbRander::made() {
 void zbRander::init(int pieceId, int pieceQuality) {
     id = pieceId;
     quality = pieceQuality;
-    const zhuangbei& row = SD::zhuangbei_Dic.at(id);
-    imgIcon->setPicture(row.icon);
-    imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
-    txtLv->set("1级");
+    imgIcon->setPicture(SD::zhuangbei_Dic.at(id).icon);
+    // A find shows its picture and quality alone.
     for (const Ref<Image>& part : {imgType, imgEquiped, imgStar}) part->object().activate(false);
     txtLv->object().activate(false);
 }

@@ -14,6 +14,8 @@
 // The divine weapon's button, and the one strike of hero 20.
 
 static FightCtrl& fight() { return *game.fightCtrl; }
+
+// Weapon 123 ends when it is pressed again, which takes the hero to its middle.
 static bool endsByHand() { return shenBinCtrl::getEquipedMianSkillInfo().id == 123; }
 
 void FightTopUI::showShenBinSkill() {
@@ -24,7 +26,7 @@ void FightTopUI::showShenBinSkill() {
     keepsChoice(*togAutoShenBin, "autoShenBin");
     shengbinPowerProgressImage->fill = 0;
     shengbinPowerProgressImageCD->fill = 1;
-    if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(301)) {
+    if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(301)) {  // energy to begin with
         curShenBinPower = weapon->effect1;
         shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
     }
@@ -48,7 +50,7 @@ void FightTopUI::pressShenBin() {
     btnShenBing->pressable = false;
     if (endsByHand()) btnShenBing123->object().activate(true);
     fight().chinfo->deplayerShenBinSkilling = true;
-    if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(307)) {
+    if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(307)) {  // gives some of the energy back
         curShenBinPower = MaxShenBinPOWER * weapon->effect1 / 100;
         shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
     }
@@ -77,7 +79,7 @@ void FightTopUI::fullKill() {
             blast->setLocalScale(2.5f);
             FactroyManager::Despawn(blast, 3);
         }
-    double damage = game.reduceBossHP > 0 ? game.reduceBossHP : 100000;
+    double damage = game.reduceBossHP > 0 ? game.reduceBossHP : 100000;  // as much as bosses have taken so far
     if (const int embers = hero.buffManager->getBuffNum(BUFF::YEJI); embers > 0) damage *= embers;
     for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), kReach)) {
         if (!target) continue;

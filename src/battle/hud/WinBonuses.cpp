@@ -61,7 +61,7 @@ void findEquipment(FightCtrl& fight, int count) {      // of the first quality
 void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
     switch (gain) {
         case Gain::Materials:
-            for (const int material : {55001, 55002, 55003, 55004}) give(material, count, found);
+            for (const int herb : {55001, 55002, 55003, 55004}) give(herb, count, found);
             break;
         case Gain::Money: game.getMoneyCount += count; break;
         case Gain::Equipment: findEquipment(fight, count); break;
@@ -76,8 +76,9 @@ void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
 
 // ---- Constellations and weapons --------------------------------------------------------------------------------------
 
+// Wins bring stones until a day has brought 2000 of them, and tiles until it has brought five.
 static void ofHero(Found& found) {
-    constexpr int kHalf = 50;
+    constexpr int kHalf = 50;              // percent
     if (gift(Gift::RichWins)) {
         game.getMoneyCount *= 2;
         game.infiWaPian += 5;
@@ -95,7 +96,7 @@ static void ofHero(Found& found) {
 }
 
 // Each weapon adds half of the copper that was picked up, which takes the place of all that was added before; and once a day some
-// vouchers and tiles.
+// vouchers and as many tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {
         int id, today;
@@ -124,6 +125,7 @@ static void findChest(Found& found) {                  // opened at once: the ba
     found.add({chest, 1});
 }
 
+// A fault in the draw costs the runes, not the win.
 static void findRunes(int stage, Found& found) {
     try {
         for (const std::string& one : text::split(fuWenCtrl::getDropFuWen(stage), ','))

@@ -24,7 +24,7 @@ static bool isFusion(const entries& perk) { return SD::skillInfo_Dic.at(perk.add
 
 // The card's colour.
 static int qualityOf(const entries& perk) {
-    if (perk.entriesType != 0) return 4 + perk.type;
+    if (perk.entriesType != 0) return 4 + perk.type;   // a treasure's
     switch (perk.type) {
         case GivesSkill: return perk.isshentong == 1 ? 4 : 3;
         case ImprovesSkill: return isFusion(perk) ? 5 : 3;

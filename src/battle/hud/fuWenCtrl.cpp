@@ -3,7 +3,10 @@
 #include "core/pure/Global.h"
 #include "state/service/CaiLiaoCtrl.h"
 
-static void dropHeldOnes() {
+// The pools: 6011 runes that decide a talisman's art, 6021 to 6023 those that strengthen it, ever better; 62 talisman stones,
+// 631 and 632 plain and better paper.
+
+static void takeOutHeldOnes() {
     for (auto [id, pool] : SD::fufa_randreward_Dic)
         for (const int rune : pool.item_dic.keys())
             if (CaiLiaoCtrl::getCaiLiaoNum(rune) >= 1) pool.item_dic.remove(rune);
@@ -19,7 +22,7 @@ int fuWenCtrl::randFuWen(int poolId) {
 
 // The further the stage, the more often the better pools.
 static int ordinaryRune(int stage) {
-    const int better = toInt(double(stage) / 60 * 100);
+    const int better = toInt(double(stage) / 60 * 100);    // percent
     if (stage >= 20 && stage <= 35) return fuWenCtrl::randFuWen(Global::byChance(better) ? 6022 : 6021);
     if (stage < 36 || stage > 80) return 0;
     if (Global::byChance(better)) return fuWenCtrl::randFuWen(6023);
@@ -27,12 +30,12 @@ static int ordinaryRune(int stage) {
 }
 
 static int paper(int stage) {
-    const int plain = toInt(double(80 - stage) / 3 * 100);
+    const int plain = toInt(double(80 - stage) / 3 * 100);     // percent
     return fuWenCtrl::randFuWenInside(stage <= 35 || Global::byChance(plain) ? 631 : 632);
 }
 
 std::string fuWenCtrl::getDropFuWen(int stage) {
-    dropHeldOnes();
+    takeOutHeldOnes();
     if (stage < kFirstStage) return "";
     if (stage == kFirstStage) return "601201, 602101, 602102, 62101, 63101";
     if (stage == 13 || stage == 16) return std::to_string(randFuWen(6021));

@@ -6,7 +6,7 @@ static const Registered<selectEntreisMuZhuangUI> entry("selectEntreisMuZhuangUI"
 void selectEntreisMuZhuangUI::made() {
     btnRestButton->onTap([this] {
         Init();
-        ++resettimes;
+        ++resettimes;                      // without a limit here
     });
     btnClose->onTap([this] {
         object().activate(false);
@@ -25,7 +25,7 @@ void selectEntreisMuZhuangUI::show(bool beforeFight) {
 void selectEntreisMuZhuangUI::selectEntries(const entries* perk) {
     constexpr int kBeforeFight = 5;
     apply(*perk);
-    Time::setScale(1);
+    Time::setScale(1);                     // the battle stays held by game.isFightStop
     if (isNpcFight && curSelectTimes >= kBeforeFight) return object().activate(false);
     Init();
 }

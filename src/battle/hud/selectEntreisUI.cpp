@@ -10,7 +10,7 @@ static const Registered<selectEntreisUI> entry("selectEntreisUI");
 void selectEntreisUI::made() {
     automatic.open();
     btnADResetButton->onTap([this] {
-        if (!refresh(btnADResetButton, ADType::freshSelectEntries)) automatic.wait();
+        if (!refresh(btnADResetButton, ADType::freshSelectEntries)) automatic.wait();  // an advert runs
     });
     btnRestButton->onTap([this] { reset(); });
 }
@@ -76,8 +76,9 @@ void selectEntreisUI::frame() {
 }
 
 void selectEntreisUI::chooseBySelf() {
-    constexpr float kHurt = 0.3f;
-    constexpr int kHeal = 15, kMoney = 14, kMoreMoney = 18, kStrongEnough = 65;
+    constexpr float kHurt = 0.3f;                              // share of his life
+    constexpr int kHeal = 15, kMoney = 14, kMoreMoney = 18;    // perks
+    constexpr int kStrongEnough = 65;                          // battle level
     const charStatus& hero = *game.fightCtrl->chinfo;
     List<const entries*> cards;
     listContent->eachChild([&](Object& card) { cards.add(card.need<entrieRander>().getEntries()); });

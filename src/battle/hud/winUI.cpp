@@ -148,7 +148,7 @@ void winUI::tellWin() {
         game.selectStageID = ++game.curStageID;
         myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     }
-    myPlayerPrefs::SetInt(kUntold, game.selectStageID);
+    myPlayerPrefs::SetInt(kUntold, game.selectStageID);    // home tells what that stage opens
     forgetSnapshot();
     drawDrops();
     noteOwed();
@@ -211,10 +211,7 @@ void winUI::take() {
 void winUI::watchAdvert() {
     if (state != State::Told) return;
     if (isWin) return ShowAD({.type = ADType::saveMony, .val = game.getMoneyCount * kTriple, .asker = object()});
-    if (game.ADReliveTime >= kMostRevivals) {
-        showTips("单局只能逆天改命2次");
-        return Time::setScale(0);
-    }
+    if (game.ADReliveTime >= kMostRevivals) return showTips("单局只能逆天改命2次");
     // A phone may end the game while it shows the advert. The hero was saved as he fell, and that leads back here; now he
     // stands again behind this screen, and a snapshot would be another life for nothing.
     ShowAD({.type = ADType::nitianGaiMing, .asker = object()});
@@ -289,11 +286,12 @@ void winUI::showNewPerks() {
 
 // How much more of an item some weapons find.
 static int factorOf(int item) {
+    constexpr int kStones = 2, kHerb = 11; // types of items
     const Item* row = SD::Item_Dic.find(item);
     const int type = row ? row->type : 0;
     int factor = 1;
-    if (type == 11 && shenBinCtrl::hasEquipShenBin(347)) factor = 4;
-    if ((type == 11 || type == 2) && shenBinCtrl::hasEquipShenBin(349)) factor += 3;
+    if (type == kHerb && shenBinCtrl::hasEquipShenBin(347)) factor = 4;
+    if ((type == kHerb || type == kStones) && shenBinCtrl::hasEquipShenBin(349)) factor += 3;
     return factor;
 }
 
@@ -303,7 +301,7 @@ void winUI::drawDrops() {
     if (!fought->randDropItems.empty())
         for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems))
             if (Global::byChance(percent)) drawn.add({item.itemId, item.itemCount * factorOf(item.itemId)});
-    if (fought->id % 10 == 0) {
+    if (fought->id % 10 == 0) {            // each tenth stage also drops pills
         const ItemRandomCountInfo pills = Helper::AnalyzeRandomCountReward(C::getDanYaoDrop())[0];
         drawn.add({pills.itemId, Global::RDInt(pills.itemCountMin, pills.itemCountMax) * (shenBinCtrl::hasEquipShenBin(349) ? 4 : 1)});
     }

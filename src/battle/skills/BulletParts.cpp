@@ -50,7 +50,7 @@ void alphaReduce::frame() {
 // ---- Things that blow up -----------------------------------------------------------------------------------------
 
 static void drop(dropType type, Vec2 at) {
-    if (Object* item = FactroyManager::CreactUIPrefab("itemDrop", at)) item->need<ItemDrop>().Init(type, 0, ZhuangBeiQuality::Huang, 1);
+    if (Object* item = FactroyManager::CreactUIPrefab("itemDrop", at)) item->need<ItemDrop>().Init(type);
 }
 
 void blockBom::touched(const Touch& touch) {

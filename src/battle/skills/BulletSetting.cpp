@@ -151,13 +151,14 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     }
 }
 
+// 100 to 700 percent.
 constexpr float HelperNpcAttong(int heroLv) { return float(90 + 10 * std::clamp(heroLv, 1, 61)); }
 
 // Percent by which a disciple's damage grows: an enemy's by the danger of the room, a companion's by the hero's level.
 static float percentMore(const NpcStatus& npc) {
     const FightCtrl& fight = *game.fightCtrl;
     if (npc.isEnemy() && fight.isZLDG()) {
-        if (fight.isZLDG_ZLS()) return fight.curDamageVal >= 1 ? 100 : 0;
+        if (fight.isZLDG_ZLS()) return fight.curDamageVal >= 1 ? 100 : 0;  // the endless map: the same at any danger
         return Danger::at(Danger::EnemyHateAtton, fight.curDamageVal);
     }
     return npc.isPet() ? HelperNpcAttong(fight.chinfo->lv) : 0;

@@ -39,12 +39,12 @@ static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);
+    // A fragment of the natal treasure: more for sword art 40104 against those who bleed.
     const int bleeding = skill && skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
     if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
-    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
+    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));    // a fragment of the natal treasure
     if (gift(Gift::NoSwordCriticals)) percent = xi == XI::JIAN ? 0 : percent + 30;
-    if (gift(Gift::AllCriticals) || (xi == XI::LEI && gift(Gift::ThunderCriticals)) ||
-        markIsFresh())
+    if (gift(Gift::AllCriticals) || (xi == XI::LEI && gift(Gift::ThunderCriticals)) || markIsFresh())
         percent += 100;
     else if (gift(Gift::MoreByMinutes))
         percent += 10 * clamp(toInt(game.fightCtrl->flyTimes / 60), 0, 5);
@@ -61,7 +61,7 @@ int zoneCritical(const skillConfig* skill, int ofSwords) {
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : xi == XI::JIAN ? ofSwords : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);
-    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
+    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));    // a fragment of the natal treasure
     if (gift(Gift::NoSwordCriticals)) percent = xi == XI::JIAN ? 0 : percent + 30;
     else if ((xi == XI::LEI && gift(Gift::ThunderCriticals)) || gift(Gift::ZoneCriticals) || markIsFresh()) percent += 100;
     return percent + 10 * buffs.getBuffNum(BUFF::YEJI);

@@ -9,7 +9,7 @@ void FeiSuoMove::step() {
     if (flytimes < howTimeToStop) {
         object().moveAlong(Time::delta() * speed);
         turnAtAnchor();
-    } else if (const auto told = callback) {
+    } else if (const auto told = callback) {           // a copy: it may give the shuttle back, which clears it
         told(object());
     }
 }

@@ -10,7 +10,7 @@
 charStatus* fightHero() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
 
 void HeroHit::deal(monsterStatus& monster, bool critical) const {
-    if (game.damageList == 1) monster.AddDamage({hate, critical, skill, weapon, npc, element, area});
+    if (game.damageList == 1) monster.AddDamage({hate, critical, skill, weapon, npc, element, area});  // waits for its next frame
     else monster.OnDamage(double(hate), critical, skill, weapon, npc, element, area);
 }
 void HeroHit::deal(NpcStatus& unit, bool critical) const { unit.OnDamage(double(hate), critical, skill, weapon, npc, element); }

@@ -116,6 +116,7 @@ Task trace108::wander() {
     }
 }
 
+// The straighter it heads away from its parent, the sharper it turns.
 void trace108::step() {
     const float heading = object().angle();
     const Vec2 place = object().localPosition();

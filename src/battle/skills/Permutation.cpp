@@ -15,7 +15,7 @@ List<float> Permutation::BulletPermutation360Data(int count, float width, bool i
     List<float> angles;
     for (int i = -half; i <= half; ++i) {
         if (count % 2 != 0) angles.add(float(i) * gap);
-        else if (i != 0) angles.add(-(float(i) + (i < 0 ? 0.5f : -0.5f)) * gap);  // they straddle the middle
+        else if (i != 0) angles.add(-(float(i) + (i < 0 ? 0.5f : -0.5f)) * gap);  // none in the middle: half a gap to either side
     }
     return angles;
 }
@@ -34,7 +34,7 @@ void Permutation::BulletPermutation360Instan(const skillConfig& skill, Object& p
 
 void Permutation::BulletPermutation360InstanNPC(NpcStatus& npc, const npcSkill& skill, Object& parent, int count, float width,
                                                 bool isSector, bool) {
-    lay(skill.buttlePre, parent, BulletPermutation360Data(count, width, isSector), npc.isPet(),
+    lay(skill.buttlePre, parent, BulletPermutation360Data(count, width, isSector), npc.isPet(),    // his own side, whatever was asked for
         [&](Object& bullet) { BulletSetting::setBullet(bullet, npc, skill); });
 }
 

@@ -11,7 +11,7 @@ class SkillRing : public IPlayerSkill {
         turn();
         for (const float angle : angles()) {
             Object& bullet = shoot(angle);
-            if (row().id == 901 && &caster() == &hero().object()) burn(bullet, 901);
+            if (row().id == 901 && &caster() == &hero().object()) burn(bullet, 901);   // not for a unit of the treasure board
             if (row().id == 160102) hits(bullet).buff = BUFF::BIAOJI;
         }
         if (row().id == 160102) replaces(1601);
@@ -23,7 +23,7 @@ class SkillRing : public IPlayerSkill {
         else if (row().id != 111) object().setAngle(float(Global::RDInt(0, 360)));
     }
 
-    List<float> angles() const {
+    List<float> angles() const {           // 40684 is a fusion of 9, and throws as many
         switch (row().id) {
             case 111: return ring(row().buttleNum);
             case 901: return fan(6, 42);

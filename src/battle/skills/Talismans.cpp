@@ -38,7 +38,7 @@ bool simpleSkillSystem::isEquipFuShi(int id) const { return equipFuShi && equipF
 void simpleSkillSystem::tickStone() {
     if (!equipFuShi || flyTimes - lastFuShiTick < 1) return;
     lastFuShiTick = flyTimes;
-    int percent = 0;
+    int percent = 0;                   // more energy
     const int effect = atLevel(equipFuShi->Effects, equipFuShiLv);
     const bool weak = chInfo->HP / float(chInfo->getMaxHp()) < 0.5f;
     const bool still = Time::now() - double(chInfo->lastMoveTick) >= 2;
@@ -69,11 +69,13 @@ void simpleSkillSystem::addFuNeng(int funengRate) {
     chInfo->freshFuNengSlider();
 }
 
+// Weapon 314 saves some percent of the energy.
 static float reduced(int energy) {
     const float cost = (100 - shenBinCtrl::effect1(314)) * float(energy) / 100;
     return cost < 0 ? 1 : cost;
 }
 
+// Some weapons make all talismans free, and so does formation 80103 while it stands.
 int simpleSkillSystem::getNeedFuNeng(int skillid) const {
     using namespace shenBinCtrl;
     if (gift(Gift::FreeTalismans)) return 0;

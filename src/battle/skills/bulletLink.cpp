@@ -39,7 +39,8 @@ Task bulletScript::jump() {
         co_await seconds(float(link.jumpDelay) / 1000);
         Object* next = Helper::getClosestTarget(link.researchRange, *endPoint, lightedOBJList);
         if (next && !reach(*next, endPoint->position())) co_return;
-        if (next ? left == 1 : link.unableWhileNoTarget) co_return StopLightning();
+        const bool ends = next ? left == 1 : link.unableWhileNoTarget;     // else it looks again after the next pause
+        if (ends) co_return StopLightning();
     }
 }
 

@@ -15,7 +15,9 @@ void bulletScript::step() {
 
 void bulletScript::frame() {
     const Particles* particles = object().get<Particles>();
-    if (particles && std::exchange(sparkling, particles->playing()) && !sparkling) executeActionOnParticleSystemStopped();
+    if (!particles) return;
+    const bool sparkled = std::exchange(sparkling, particles->playing());
+    if (sparkled && !sparkling) executeActionOnParticleSystemStopped();
 }
 
 void bulletScript::executeActionOnParticleSystemStopped() {
@@ -88,5 +90,4 @@ void bulletScript::ExplosionOnDestroy(float, int, float delay) {
 Task bulletScript::explode(float delay) {
     co_await seconds(delay);
     if (Object* burst = object().find("particle_explore")) burst->activate(true);
-    co_await seconds(delay);
 }
