@@ -143,7 +143,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
         if (asked != ranksAsked || !mine) return;
         if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
         compare(mine->front().score());
-        myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);
+        myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // below the list, however long that is
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);
     ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
@@ -192,7 +192,7 @@ void RankedScreen::showYesterday(bool there) {
 void RankedScreen::freshYesterday() {
     hideYesterday();
     askUntilHeard(*this, "yesterday", [this](WebAction heard) { askYesterday(std::move(heard)); }, [this, asked = yesterdayAsked](const std::string& reply) {
-        const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
+        const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;  // "3_1", or one place alone
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
         const bool ofLastPeriod = rankedOnLastDay(board());
         if (asked == yesterdayAsked && !one && ofLastPeriod) showTips("上期末日的名次奖励已过期");

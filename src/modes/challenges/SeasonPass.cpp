@@ -56,7 +56,7 @@ struct txzhengRander : Component {
     Ref<Image> levelbk;
     FIELDS(level, item1, item2, mask1, mask2, ready1, ready2, ok1, ok2, levelbk)
 
-    void Init(const PassCard& card, int taken, int reached) {
+    void Init(const PassCard& card, int taken, int reached) {  // taken: how many of its two rewards; reached: his level
         level->set(std::to_string(card.id));
         levelbk->setPicture(taken != 0 ? "img_ui_tongxingzheng_levelnumber_bg_1" : "img_ui_tongxingzheng_levelnumber_bg_2");
         showPair(*item1, card.itemid1);
@@ -135,7 +135,7 @@ struct tongXingZhen_UI : Component {
                       [this](const std::string& text) { freshOnBuy(text); }, [this] { if (!known) txtExp->set(kNoServer); });
     }
 
-    void freshOnBuy(const std::string& text) {
+    void freshOnBuy(const std::string& text) {         // any answer that tells how his pass stands
         const auto told = readPassCard(text);
         if (!told) return showTips(kBadReply);
         state = *told, known = true;
@@ -180,10 +180,10 @@ struct tongXingZhen_UI : Component {
         const List<std::string> taken = text::split(state.gotRewards, ',');
         List<ItemInfo> goods;
         for (const auto& [id, card] : SD::passCardDic) {
-            const int from = id <= taken.count() ? toInt(text::number(taken[id - 1]).value_or(0)) : 0;
+            const int got = id <= taken.count() ? toInt(text::number(taken[id - 1]).value_or(0)) : 0;
             if (known && id > state.level) continue;
-            if (from < 1) goods.add(Helper::AnalyzeReward(card.itemid1).front());
-            if (from < 2 && (state.buyType == 1 || !known)) goods.add(Helper::AnalyzeReward(card.itemid2).front());
+            if (got < 1) goods.add(Helper::AnalyzeReward(card.itemid1).front());
+            if (got < 2 && (state.buyType == 1 || !known)) goods.add(Helper::AnalyzeReward(card.itemid2).front());  // the higher tier's
         }
         return goods;
     }

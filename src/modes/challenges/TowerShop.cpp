@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kTowerPoints = 10111;                    // the stones of chance follow
+constexpr int kTowerPoints = 10111;                    // an item; the other coin, stones of chance, is the next
 
 struct UI_InfiShop : CoinShop {
     void askForOffers(WebAction action) override { MyWebRequest::GetInfiShopInfo(*this, action); }

@@ -121,7 +121,8 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (end.copymapid == 0) return;
     const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
     if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
-    if (row->perTimesGiveAward == 1 && !row->firstPassReward.empty()) illusionBoss(game, end, *row, report);
+    const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();
+    if (isIllusion) illusionBoss(game, end, *row, report);
     else dailyBoss(game, end, *row, report);
 }
 
@@ -130,7 +131,7 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 // The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
 void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kPearls = 20, kEvent = 2;
-    const int difficulty = game.fightSceneId;
+    const int difficulty = game.fightSceneId;          // 1 and 2 are the easy ones
     const auto pearls = [&] { return difficulty <= 2 ? toInt(getFuLongHate(game.huanjingdata, difficulty) * kPearls) : 0; };
     const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
@@ -217,7 +218,8 @@ const Deal<> yearStageCleared("newYearStage", isWordOnScore, [](const std::strin
 void newYearStage(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kEvent = 5, kBeforeFirst = 2600;
     if (!end.isBossDie) return;
-    if (AnyDeal::doneAt > 0 && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
+    const bool wasBrokenOff = AnyDeal::doneAt > 0;
+    if (wasBrokenOff && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
     report.note = "若是首通，贺礼随后送到";
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(end.copymapid - kBeforeFirst), {.lost = [] { showMessage("未能连上服务器。此关已胜，明天之内连上便会记为通过，并发放奖励。"); }});
 }
@@ -228,6 +230,7 @@ int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherw
     return otherwise;
 }
 
+// The stages of this festival and the next are in no table at present.
 void midAutumnStage(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kMooncakes = 902;
     if (!end.isBossDie) return;
@@ -280,7 +283,8 @@ constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd
     {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
     {4000, 4009, guildQuest},
     {kLastChance, kLastOfBoard, chapter},
-    {kDummies, kDummies, forItself}, {kKeeper, kKeeper, keeperRescued}, {90001, 90001, forItself}, {12345678, 12345678, forItself},
+    {kDummies, kDummies, forItself}, {kKeeper, kKeeper, keeperRescued},
+    {90001, 90001, forItself}, {12345678, 12345678, forItself},  // agreed ids that no table has
     {888888888, 888888888, midAutumnStage}, {888888889, 888888889, nationalDayStage},
     {kWorldMapFight, kWorldMapFight, worldMapFight},
 };
@@ -384,6 +388,7 @@ List<ItemInfo> grantStoryDrops(GameRuning& game) {
 
 // ---- The way back ------------------------------------------------------------------------------------------------------
 
+// Each choice in the festival's story that leads to a fight has a talk of its own after the victory.
 static ReturnRoute afterMidAutumn(const GameRuning& game) {
     const int story = lookUp(game.huanjingdata.lastStroyid, {{409150121, 409150122}, {409150212, 409150123}, {409150278, 409150279}, {409150256, 409150257}}, 0);
     return {.story = story, .tip = "物品存入乾坤袋", .arrive = [story](GameRuning& game) {
@@ -403,7 +408,8 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
 
     if (id == kKeeper) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
     if (id == kLastChance && !won) return {};
-    if (within(id, kLastChance, kLastOfBoard)) return {.scene = "1"};
+    if (within(id, kLastChance, kLastOfBoard)) return {.scene = "1"};  // the story board
+    // Mid-autumn, then the National Day.
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
     if (within(id, 30315, 30320) && story)
         return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};

@@ -36,7 +36,7 @@ public:
 
     void open(const FightResult& result) override {
         if (!std::exchange(told, true)) return init(game.curcopymapid, result.isWin, game.reduceBossHP, result.bossMaxHP);
-        game.fightCtrl->result = ifBossDie ? "won" : "lost";   // a fight has one end
+        game.fightCtrl->result = ifBossDie ? "won" : "lost";   // a second end doesn't count
     }
 
     void init(int copymapid, bool isBossDie, double ReduceBossHP, double bossMaxHP) {
@@ -68,9 +68,9 @@ private:
         text_totalDamage->set(report.guildLine);
         text_totalDamage->object().activate(!report.guildLine.empty());
         for (const ItemInfo& item : report.rewards) tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
-        shown.found = report.rewards;
+        owed.found = report.rewards;
         if (report.dropsDue) dropItem();
-        owe(shown);
+        owe(owed);
         const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
         txtLog->set(bare ? report.note : "");
         if (bare && report.note.empty()) txtLog->set(ifBossDie ? "此战已了，道心愈坚" : features.adviceAfterLoss());
@@ -83,16 +83,16 @@ private:
         tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
         txtLog->set("");
         btnOk->label = "领取";
-        shown.found.add(item);
-        owe(shown);
+        owed.found.add(item);
+        owe(owed);
     }
 
     void dropItem() {
         for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) tile<zbRander>("zbRander", *dropItemContent).init(piece.id, piece.quality);
-        shown.pieces = game.fightCtrl->dropZhuangBeilist;
+        owed.pieces = game.fightCtrl->dropZhuangBeilist;
         for (const ItemInfo& item : grantStoryDrops(game)) {
             tile<itemRander>("itemRander", *dropItemContent).init(item.itemId, item.itemCount);
-            shown.found.add(item);
+            owed.found.add(item);
         }
     }
 
@@ -123,7 +123,7 @@ private:
         if (!route.tip.empty()) showTips(route.tip);
     }
 
-    Owed shown;                        // his already: the next start tells of it, when the game ends before he leaves
+    Owed owed;                         // his already: the next start tells of it, when the game ends before he leaves
     int seconds = 0;                   // that the battle took
     bool told = false, left = false;
 };

@@ -26,6 +26,7 @@ const fbxinfa& mindRow(int id) { return SD::fbxinfa_dic.at(id); }
 const fbqita& workerRow(int id) { return SD::fbqita_dic.at(id); }
 const entries& perkOf(int mindArt) { return SD::entries_Dic.at(mindRow(mindArt).entriesid); }
 List<int> numbers(const std::string& list) { return list.empty() ? List<int>() : Helper::getSplitArray(list); }
+// The perk that an art brings with that level, from 2.
 const entries& stepOf(int art, int level) { return SD::entries_Dic.at(numbers(artRow(art).entriesid2)[level - 2]); }
 charStatus& hero() { return *game.fightCtrl->chinfo; }
 
@@ -123,7 +124,7 @@ void bmGeZi::upgrade() {
 void bmGeZi::DestroyMySelf() {
     if (!npcHero) return;
     setHeroDongHua("stand");
-    skills().removeAllSkills();
+    skills().removeAllSkills();                        // ends them; the next forgets them
     skills().clearSkill();
     if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it
     Helper::RemoveAllChildrenPool(*npcHero);

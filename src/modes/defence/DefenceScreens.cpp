@@ -86,7 +86,7 @@ struct bmCopyUI : Component {
         SceneController::enterBattle(kStage, *this);
         game.fightSceneId = curLayer;
         game.fightLevel = isDianDeng ? 2 : 1;
-        myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);
+        myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);  // agreed, though the game doesn't read it
     }
 };
 

@@ -24,7 +24,7 @@ static const Registered<benmingCopyManager> entry("benmingCopyManager");
 
 namespace {
 
-constexpr float kFirstPause = 60, kPause = 30, kWorkingTime = 90;  // s
+constexpr float kFirstPause = 60, kPause = 30, kWorkingTime = 90;  // s; the last: of each wave
 constexpr int kBroken = 5;                             // state of the wall
 constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // by the guide
 
@@ -61,7 +61,7 @@ void benmingCopyManager::step() {
     if (!board || bGameOver || !game.fightCtrl) return;
     sinceHit += Time::kStep;
     watchHero();
-    if (countdown && (*countdown -= Time::kStep) <= 1) StartBoCi();
+    if (countdown && (*countdown -= Time::kStep) <= 1) StartBoCi();  // as soon as it shows 0
     if (bStartBoci) runWave();
     watchWall();
     if (!bGameOver && wallStatus == kBroken && protectBaoXiang->HP <= 0) end(false);
@@ -80,6 +80,7 @@ void benmingCopyManager::watchHero() {
 
 // ---- Waves
 
+// A wave is "1000:61020&61021,16000:61023": the ms at which groups of monsters come.
 void benmingCopyManager::StartBoCi() {
     if (bStartBoci || curBoci >= maxBoci) return;
     for (const std::string& group : text::split(text::split(getCurBmCopy().monsterwave, '|')[curBoci++], ',')) {
@@ -94,7 +95,7 @@ void benmingCopyManager::StartBoCi() {
 void benmingCopyManager::runWave() {
     bociTick += Time::kStep;
     if (const auto due = std::ranges::find_if(groups, [this](const Group& one) { return float(one.second) <= bociTick; }); due != groups.end()) {
-        const std::string& bonus = getCurBmCopy().GJHPATTON;
+        const std::string& bonus = getCurBmCopy().GJHPATTON;  // of hit points, in percent, for each wave
         for (const int wave : due->waves) fight().addMonsterWave(wave, isHard() && !bonus.empty() ? Helper::getSplitArray(bonus)[curBoci - 1] : 0, 0, 0);
         groups.erase(due);
     }
@@ -275,6 +276,7 @@ void benmingCopyManager::updateTask(bool isKillAll) {
     if (curTaskid == FirstWave && isKillAll) curTaskid = RaiseArt, countdown.reset();
     if (hired) curTaskid = HireArt;
     if (curTaskid == HireArt && board->count(UnitKind::Art) >= 1) curTaskid = HireMindArt;
+    // Who has a mind art before the last worker needn't hire an art.
     if ((hired || curTaskid == HireMindArt) && board->count(UnitKind::MindArt) >= 1) goOn(FirstWave);
     if (curTaskid == RaiseArt && board->getGuideShengTongLV() >= kLevelAsked) goOn(LastWave);
     // Nothing is earned between waves: who can't pay for the task may go on without it.

@@ -23,7 +23,7 @@ void leave() {
 }
 
 int essenceLeft() {
-    constexpr int kLayer = 50;
+    constexpr int kLayer = 50;                         // taken for each
     return std::max(0, game.danyaoSys.curJiTuiDian - kLayer * AnyDeal::unanswered(MyWebRequest::payEssence()));
 }
 
@@ -49,6 +49,7 @@ Ref<Object> showFind(int item, Object& over) {
 void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines) {
     const Ref<ItemDrop> drop = makeDrop(dropType::item, from, item.itemId, 0, item.itemCount);
     drop->box2D->enable(false);
+    // It is in the air for a third of a second.
     ParabolaCtrl::Jump(drop->object(), from, to, false, 3, 2, 0.5f, [=] {
         if (shines) showFind(item.itemId, drop->object());
         drop->after(untouchable, [drop] { drop->box2D->enable(true); });

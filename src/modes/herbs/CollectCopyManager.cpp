@@ -284,6 +284,7 @@ void swallowBullet(const Touch& touch) {
     if (touch.object().layer == On::PlayerSkill && touch.object().get<simpleButtleControll>()) FactroyManager::Despawn(touch.object());
 }
 
+// The task belongs to its first argument, and ends with it.
 Task lookAt(Component&, Ref<Object> target, float travel) {
     allowControl(false);
     fight().setCVFollowLight(19, travel / 4, true);

@@ -222,7 +222,7 @@ private:
         valley().savePos = boss.object().position();
         showJuQing(storyId, hud().object().parent());
         hud().closeBossSlider();
-        hero().showDamgeBox();
+        hero().showDamgeBox();                         // ends what may still protect him
         boss.DieHandle();
     }
 };
@@ -406,7 +406,7 @@ private:
             fight().setCVFollow(fight().followCM, fight().player, 1);
             fight().setCamaraDistanceTween(size, 3, Ease::OutCirc);
         };
-        showJuQing(storyId, hud().object().parent(), goOn, {}, true, goOn);
+        showJuQing(storyId, hud().object().parent(), goOn, {}, true, goOn);  // also when it breaks off
     }
     bool isTrigger = false;
 };
