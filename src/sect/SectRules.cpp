@@ -24,7 +24,7 @@ namespace sect {
 
 int own() { return game.zongMenData.zmid; }
 int post() { return std::clamp(getZhiWei(game, own()), 0, kTopPost); }
-std::string postName(int post) { return C::getZhiWei(post + 1); }
+std::string postName(int post) { return C::getZhiWei(post + 1); }  // there the lowest is 1
 
 // For the refusal that follows: what still brings him more of these today.
 static void adviseToEarn(const std::string& goods) {
@@ -37,7 +37,7 @@ static void adviseToEarn(const std::string& goods) {
 
 // ---- Joining and leaving -----------------------------------------------------------------------------------------------
 
-bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }
+bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }  // all three trials are won
 bool hasSmithsToken() { return CaiLiaoCtrl::getCaiLiaoNum(32001) > 0; }
 
 std::string whyNotJoin(int zmid) {
@@ -190,6 +190,7 @@ std::string handIn(int taskid) {
 
 // ---- Chores ------------------------------------------------------------------------------------------------------------
 
+// The `position` of a chore is the post that it needs, and counts them from 1.
 static bool isOn(const zongmen_assignment& chore, int tab) { return chore.zongmenid == own() && tabOf(chore) == tab; }
 static bool isUnlocked(const zongmen_assignment& chore) { return chore.require.empty() || CaiLiaoCtrl::isEnough(chore.require); }
 
@@ -263,7 +264,7 @@ bool isOwned(const Offer& offer) {
     return isHeldOnce(offer) || (item.type == ItemKind::TalismanArt && game.zongMenData.dicFuFa.has(item.value));
 }
 
-// In the table's order.
+// In the table's order. An entry is "kind:id:points:post".
 static List<Offer> shelf(int row) {
     List<Offer> offers;
     if (const zongmen_cangjingge* listed = SD::zongmen_cangjingge_dic.find(row))
@@ -321,7 +322,7 @@ std::string takeOffer(int zmid, const Offer& offer) {
 }
 
 int breakUpWhiteFragments() {
-    constexpr int kExperienceOnly = 6;
+    constexpr int kExperienceOnly = 6;                 // place of the fragments that only bring experience
     if (game.lv <= 50 || game.benMingData.dicBenMingFeiJian.empty()) return 0;  // the first sword may be made of white ones
     int count = 0, exp = 0;
     for (auto [place, fragments] : game.benMingData.dicAllSuiPian)

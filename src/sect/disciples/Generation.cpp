@@ -14,7 +14,8 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kRareCard = 2, kBestRoot = 30;
+constexpr int kRareCard = 2;
+constexpr int kBestRoot = 30;          // of the third tier; a card's sect, 1 to 5, is also the element
 
 const npc& rowOf(const npcInfo& one) { return SD::npc_dic.at(std::max(one.lv, 1)); }
 
@@ -94,7 +95,7 @@ Shared<npcInfo> npcCtrl::createNpc(int lv, int haogan) {
     npcInfo one = cultivator(Global::RDInt(lv - 5, lv + 5));
     one.haogan = getisFriendCount() > kMostFriends ? -100 : haogan != 0 ? haogan : Global::RDInt(-50, 50);
     one.rootId = Global::RDInt(1, 5);
-    one.rootId += 10 * std::min(rolls::rootTier(Global::RDInt(1, 100)), 2);
+    one.rootId += 10 * std::min(rolls::rootTier(Global::RDInt(1, 100)), 2);  // never the third tier, which a candidate can have
     learnFirstArts(one, [](std::string_view, int) { return rolls::freely; });
     one.createLV = one.dicShenTong.count();
     return keep(std::move(one));

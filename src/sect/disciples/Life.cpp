@@ -137,6 +137,7 @@ std::optional<float> cultivationSpeed(const npcInfo& npc) {
     if (!hasOwnRoom(npc)) return {};
     const Dict<int, int> sums = traitSums(npc);
     auto speed = float(SD::npc_dic.at(npc.lv).CultivationSpeed);
+    // No trait has the first of these so far; practise() goes by the second alone.
     for (const int attribute : {AttrType::ATTR_115, AttrType::ATTR_117}) speed *= 1 + float(sums.get(attribute, 0)) / 100;
     return speed;
 }
@@ -160,7 +161,7 @@ static void enterRealm(npcInfo& npc, int lv, const std::function<rolls::Dice(int
     npc.lv = lv;
     if (isSpecial(npc)) return rolls::addOpenSlot(npc, rolls::specialTrait());
     rolls::addOpenSlot(npc, rolls::drawTrait(npc, diceFor(npc.listNitianGaiMing ? npc.listNitianGaiMing->count() : 0)));
-    const int root = npc.rootId + 10 * rolls::rootTier(Global::RDInt(1, 100));
+    const int root = npc.rootId + 10 * rolls::rootTier(Global::RDInt(1, 100));  // for this draw her tier is raised by luck
     if (rolls::hasInsight(npc)) rolls::learnAnyArt(npc, root, diceFor(npc.dicShenTong.count()));
     rolls::learnWhatIsDue(npc, root, lv, true);
 }

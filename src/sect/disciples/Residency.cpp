@@ -9,7 +9,7 @@
 namespace {
 
 using Residents = List<Shared<NpcAttribute>>;
-constexpr int kCultivator = 1, kMortal = 2;            // kinds of residents
+constexpr int kCultivator = 1, kMortal = 2;            // kinds of residents; npcInfo has other numbers
 
 constexpr int kGuestRoom = 2, kHouse = 7;              // buildings
 
@@ -72,6 +72,7 @@ std::string disciple::openJobs(const npcInfo& npc) {
     return lines;
 }
 
+// `timeLine` plans her day hour by hour: 1 a meal, 2 sleep.
 Shared<NpcAttribute> residentOf(npcInfo& npc) {
     if (!isMortal(npc) && !(npc.listJingLi && npc.listNitianGaiMing)) npcCtrl::createNiTianGaiMing(npc);
     return NpcAttribute{.onlyId = npc.id, .Rank = npc.lv, .Name = npc.name, .MoveSpeed = 100, .San = 120, .Abilitys = List<int>(8, 1),

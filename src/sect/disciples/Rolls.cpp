@@ -92,6 +92,7 @@ List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(
 void drawPast(npcInfo& npc, int leastQuality, const std::function<Dice(int)>& forExperience, const std::function<Dice(int)>& forFate) {
     constexpr int kExperiences = 3;
     if (!npc.listJingLi || npc.listJingLi->empty()) npc.listJingLi = drawTraits(traitsFrom(leastQuality), kExperiences, forExperience);
+    // One for each realm from the third on. Who rises from the first realm gets one in the second, too.
     npc.listNitianGaiMing = drawTraits(traitsFrom(0), realmOf(npc.lv) - 2, forFate);
     if (npcCtrl::isSpecial(npc)) {
         npc.listNitianGaiMing->clear();
@@ -135,7 +136,8 @@ void rolls::learnWhatIsDue(npcInfo& npc, int root, int lv, bool repeatable) {
 }
 
 int rolls::drawTrait(const npcInfo& npc, const Dice& dice) {
-    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };  // not so an experience: there some traits do nothing
+    // One of her experiences may come again: some traits work only as a fate.
+    const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };
     return traitsFrom(0).draw(dice, lacks, [](int) { Log::debug("有了，重复了"); }, Weights::Border::LaterStepsIn).id;
 }
 

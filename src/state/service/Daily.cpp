@@ -16,6 +16,7 @@ constexpr int kFirstDays = 5;
 constexpr int kMonth = 31;             // sign-ins; the last of them pays the first day, too
 enum SignIn { kDaily = 1, kMonthly = 2 };
 
+// Counts the day and tells the server. The screen grants what the day brings.
 void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {
     if (isToday(game.*tick)) {
         showTips("今日已经签到，明日再来");
@@ -49,8 +50,8 @@ void clearDayTask() {
 
 std::string addTaskComplete(int taskid) {
     const requst& task = SD::requst_Dic.at(taskid);
-    if (task.loop == 1) Helper::append(game.strTaskachievement, std::to_string(taskid));
-    if (task.loop == 0) {
+    if (task.loop == 1) Helper::append(game.strTaskachievement, std::to_string(taskid));  // an achievement
+    if (task.loop == 0) {                              // a daily task
         clearDayTask();
         Helper::append(game.strTodayTaskList, std::to_string(taskid));
     }

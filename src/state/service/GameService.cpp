@@ -36,7 +36,7 @@ static void tellSaveWarnings() {
     }
     const Object* canvas = Object::findInScene("Canvas");
     const Object* box = canvas ? canvas->find("MessagePanel") : nullptr;
-    if (!features.inCave() && (!box || box->active())) return;
+    if (!features.inCave() && (!box || box->active())) return;  // one is still being read; the cave has boxes of its own
     showMessage(warnings[0]);
     warnings.removeAt(0);
     tipped.clear();

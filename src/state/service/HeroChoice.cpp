@@ -19,6 +19,7 @@
 namespace {
 
 bool isOneOf(int id, std::initializer_list<int> ids) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+// Their second look is no item: they have it from the start, or earn it (canChangeSkin).
 bool hasTwoLooks(int heroid) { return isOneOf(heroid, {1, 8, 14}); }
 
 int skinNumber(const Item& skin) { return toInt(text::number(skin.cangkuname.substr(skin.cangkuname.rfind('_') + 1)).value_or(0)); }
@@ -88,7 +89,7 @@ const heroInfo* heroToChoose(const GameRuning& game) {
 
 bool isOpenMingZuo(int heroid) { return SD::mingZuo.has(heroid * 10 + 1); }
 
-bool isFullMingZuo(const GameRuning& game, int heroid) {
+bool isFullMingZuo(const GameRuning& game, int heroid) {  // the first point is free, so `upgrade` has no price for it
     return game.dicHeroMingZuo.get(heroid, 0) >= text::split(SD::hero_Dic.at(heroid).upgrade, '|').count() + 1;
 }
 

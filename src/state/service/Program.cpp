@@ -11,7 +11,7 @@
 
 // One that was closed a moment ago has the saves until it has written them.
 static void takeSaves(const std::string& folder) {
-    constexpr int kTries = 150;        // in 3 s; the clock of a script stands still
+    constexpr int kTries = 150;        // of 20 ms: 3 s. Counted, as the game's clock stands still under a script
     for (int tries = 1;; ++tries, std::this_thread::sleep_for(std::chrono::milliseconds(20))) {
         try {
             return openSaves(folder);

@@ -74,9 +74,11 @@ void addItem(int itemid, int num, bool bneedSave) {
         for (const ItemInfo& other : others) addItem(other.itemId, other.itemCount, bneedSave);
         return;
     }
+    // What a late answer brings is noted, so that he is told of it even where no panel shows it.
     if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !lateNews.about.empty() && found > 0) lateNews.untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
+    constexpr int kTimeSand = 100000, kSoaredSect = 11;
     using namespace ItemKind;
     switch (item->type) {
         case Copper: gain(game.money, amount); break;
@@ -94,7 +96,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
             savePetData();
             break;
-        case SectPoints:
+        case SectPoints:                               // in each of the five sects; what a sect itself pays doesn't come this way
             for (int sect = 1; sect <= 5; ++sect) addBangPoint(game, sect, num);
             break;
         case Essence:
@@ -120,13 +122,14 @@ void addItem(int itemid, int num, bool bneedSave) {
             BenMingCtrl::addSuiPian(itemid, num);
             break;
         case FragmentChest: openFragmentChests(*item, num); break;
-        case CaveGoods: itemid == 100000 ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;
+        case CaveGoods: itemid == kTimeSand ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;
+        // The points of a task are counted as it is claimed (taskCtrl).
         case ActivityPoints: Log::debug("活跃度：" + std::to_string(itemid) + " 数量：" + std::to_string(num)); break;
         case Pack: openPack(itemid, num); break;
         case PointsOfSect + 1 ... PointsOfSect + 6: addBangPoint(game, item->type - PointsOfSect, narrow<int>(amount)); break;
         case ReputationOfSect + 1 ... ReputationOfSect + 6: addShenWang(game, item->type - ReputationOfSect, narrow<int>(amount)); break;
         case Nothing: break;
-        case IdentificationPoints: addBangPoint(game, 11, narrow<int>(amount)); break;
+        case IdentificationPoints: addBangPoint(game, kSoaredSect, narrow<int>(amount)); break;
         default: CaiLiaoCtrl::addCaiLiao(itemid, num); break;
     }
     if (bneedSave) saveData();
@@ -160,6 +163,7 @@ std::string provideRewards(const std::string& rewards) {
     return Helper::packed(came);
 }
 
+// Of a pack only what it surely holds is reckoned.
 static Dict<int, int> refusedOf(const List<ItemInfo>& goods) {
     Dict<int, int> counts, refused;
     for (const ItemInfo& one : goods) {

@@ -32,7 +32,7 @@ bool keepsCoins(const GameRuning& game) {
     constexpr int kNineRealms = 2000;                  // they pay by the damage alone
     if (game.isInfiModel) return true;
     const stage* row = SD::stage_Dic.find(game.selectStageID);
-    if (!row || row->type == StageType::Road || row->type == StageType::Guided) return row;
+    if (!row || row->type == StageType::Road || row->type == StageType::Guided) return row;  // false where there is no such stage
     return row->type == StageType::BossMap && game.curcopymapid != kNineRealms && SD::bossfuben_reward_Dic.has(game.curcopymapid);
 }
 
@@ -94,7 +94,7 @@ bool onGet(GameRuning& game, int id) {
 
 List<int> monstersOf(const stage& row) {
     List<int> kinds;
-    for (const std::string& moment : text::split(row.wave, ',')) {
+    for (const std::string& moment : text::split(row.wave, ',')) {  // "ms:wave&wave"
         const List<std::string> parts = text::split(moment, ':');
         if (parts.count() < 2) continue;
         for (const std::string& wave : text::split(parts[1], '&')) {

@@ -32,8 +32,8 @@ struct Purse {
 };
 
 Purse purseOf(int item) {
-    constexpr int kSwordExperience = 760001, kSoaredSect = 11;
-    if (item == kSwordExperience) return {&game.benMingData.benmingExp, 100};
+    constexpr int kSoaredSect = 11;
+    if (item == BenMingCtrl::kCrystal) return {&game.benMingData.benmingExp, BenMingCtrl::kExpOfCrystal};
     const Item* row = SD::Item_Dic.find(item);
     const int kind = row ? row->type : 0, worth = row ? std::max(1, row->value) : 1;
     zongMenData& sects = game.zongMenData;
