@@ -51,7 +51,7 @@ Task BaoxiangUI::enter() {
     constexpr float kSmall = 0.9f, kGrow = 0.4f;
     rootimage->object().setLocalScale(kSmall);
     dTo = scaleTo(rootimage->object(), {1, 1}, kGrow).ease(Ease::OutExpo);
-    if (co_await dTo) Time::setScale(0);
+    if (co_await dTo) Time::setScale(0);               // not before: the frame grows in the game's time
 }
 
 void BaoxiangUI::hidden() {

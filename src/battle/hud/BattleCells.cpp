@@ -20,7 +20,7 @@ static const Registered<hateManager> managerEntry("hateManager");
 
 void equipBuffRander::Init(int id, int num) {
     this->id = id;
-    const zhuangbei* row = SD::zhuangbei_Dic.find(id);  // the plain effects have no piece of their own
+    const zhuangbei* row = SD::zhuangbei_Dic.find(id);  // 1000, 2000 and 3000 are pictures without a piece of equipment
     Init(row ? row->icon : "img_equip_" + std::to_string(id), num);
 }
 void equipBuffRander::Init(const std::string& icon, int num) {
@@ -73,7 +73,7 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
     const auto show = [&](const auto* row, auto picture) {
         if (!row) return textName->set(std::to_string(id));
         if (!(row->*picture).empty()) icon->setPicture(row->*picture);
-        textName->set(row->name + (count >= 1 ? std::to_string(count) : ""));
+        textName->set(row->name + (count >= 1 ? std::to_string(count) : ""));  // how often it was cast
     };
     if (type == Skill) show(SD::skillInfo_Dic.find(id), &skillConfig::icon);
     else if (type == Weapon) show(SD::shenbing_skillInfo_Dic.find(id), &shenbing_skillInfo::icon_info);

@@ -115,7 +115,7 @@ void FightTopUI::wirePanels() {
         btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
     });
     btnBulletTongJi->onTap([this] { flip(panelBulletTongJi), freshBulletTongJi(); });
-    btnClearLog->onTap([this] {
+    btnClearLog->onTap([this] {                        // leaves what was logged since its last press
         clearLog();
         showLog();
         game.listLog.clear();
@@ -219,7 +219,7 @@ void FightTopUI::onGateTalkEnd(int answer) {
     gateObj = gate->object();
     const Shared<npcInfo> npc = fight().curNpc;
     const Vec2 at = gateObj->position();
-    fight().fightNpcStatus = fight().freshNpc(npc, at.x + 3, at.y, 0, true, false);
+    fight().fightNpcStatus = fight().freshNpc(npc, at.x + 3, at.y, 0, true, false);  // as an enemy
     fight().chSkillSys->setBeenSkill(false);
     gateObj->activate(false);
     ++npc->fightTimesInZLDG;
@@ -253,7 +253,7 @@ void FightTopUI::UpdateGameTime(float time) {
 // ---- Each step ---------------------------------------------------------------------------------------------------
 
 void FightTopUI::step() {
-    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;
+    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s
     if (game.isFightStop) return;
     txtIsStop->text.clear();
     flytimes += Time::delta();
@@ -302,7 +302,7 @@ void FightTopUI::showNextItem() {
     txtGetInZLDGItemName->set(row.name + " x" + std::to_string(item.itemCount));
 }
 
-// Counted down in whole seconds; the clock has moved on already when the first one shows.
+// Asked each step; the words are made anew only when another whole second has begun.
 void FightTopUI::countDownToBoss() {
     if (game.isInfiModel || fight().curStage().type != StageType::Road) return;
     const int before = daojishiTick > 0 ? toInt(float(fight().curStage().bosstime / 1000) - daojishiTick) : -1;
@@ -404,7 +404,7 @@ void FightTopUI::refreshBuffs() {
 void FightTopUI::showEquipBuff() {
     const charStatus* hero = fight().chinfo.get();
     const auto unused = [hero](int effect, int times) { return hero && hero->zhuangbeiBuff.has(effect) && times < 1 ? 1 : 0; };
-    struct Cell { int id, count; };
+    struct Cell { int id, count; };                    // id: the piece of equipment whose icon stands for the effect
     const Cell cells[] = {{1000, fightState.buff50overLay}, {3000, fightState.buff65OverLay}, {1002, fightState.buff54IsGot},
                           {2000, fightState.buff57Start}, {2001, fightState.buff59overLay}, {2001, fightState.buff60Start},
                           {3001, fightState.isBuff67Got}, {3002, fightState.isBuff69Got}, {3002, fightState.isBuff70Got},

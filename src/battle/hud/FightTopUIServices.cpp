@@ -43,7 +43,7 @@ void FightTopUI::showFor(const Ref<Object>& thing, float seconds) {
 
 // ---- The battle --------------------------------------------------------------------------------------------------
 
-// What still falls behind a result's window is no part of it.
+// Once the result's window is open the figures stay: what is still slain or picked up behind it doesn't count.
 void FightTopUI::freshUI() {
     if (!fight().result.empty()) return;
     const charStatus& hero = fight().player->need<charStatus>();
@@ -292,7 +292,7 @@ constexpr const char* kLeaving = "TimerLeaveEquipCopy";
 
 // What the boss leaves behind falls a few seconds after him.
 static bool leavesEquipment(int secondsLeft) {
-    constexpr int kAllHasFallen = 54;
+    constexpr int kAllHasFallen = 54;                  // of the 60 s that he may stay
     return secondsLeft > kAllHasFallen || std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) {
         return drop->need<ItemDrop>().thistype == dropType::zhuangbei;
     });
@@ -354,6 +354,7 @@ static void endCoopFight(FightCtrl& fight, bool won) {
     Time::setScale(won ? 1 : 0);
 }
 
+// Only who has won tells the server of the end: a lost fight is over there already, or the line is cut.
 void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd) {
     endCoopFight(fight(), tellsEnd);
     listMembers(*panel->findBelow("members"), "netHeroResult");

@@ -21,7 +21,7 @@ void FloatNumHud::shown() { instance = this; }
 
 void FloatNumHud::hidden() {
     for (const Ref<FloatNumText>& text : texts)
-        if (text) text->object().activate(false);  // free for the next fight, where it stands
+        if (text) text->object().activate(false);  // which makes it free for the next fight
     texts.clear();
     if (instance == this) instance = nullptr;
 }
@@ -62,7 +62,7 @@ void FloatNumHud::reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) c
         text.m_text = info.Text;
     }
     text.text.clear();
-    text.isSet = false;                    // the words are another number now
+    text.isSet = false;                    // its digits are to be put together anew
     text.pos = pos;
     text.Delay = Time::now() + double(DelayStay * 0.5f + info.ExtraDelayTime);
     ++text.Uses;
@@ -139,6 +139,7 @@ bool FloatNumHud::move(FloatNumText& text, float seconds) const {
     }
     const FloatNumText::Spot spot = text.spot(m_Type);
     if (!text.isUtil) text.drift(text.FloatSpeed * seconds * spot.factor * FactorMultiplier, seconds);
+    // Far off it stays where it was, and is soon gone.
     if ((spot.at - Camera::main()->view().centre()).length() > HideDistance) text.fadeCurveTime += seconds * text.FadeSpeed / 25;
     else text.place(spot);
     return true;
@@ -183,7 +184,7 @@ void FloatNumText::place(const Spot& spot) {
 }
 
 void FloatNumText::SetValue(std::string_view value) {
-    struct Row { int symbol, digits; };
+    struct Row { int symbol, digits; };    // sprites of a style, from TextMeshType::Damage on: what stands before the number; its 0
     static constexpr Row kRows[] = {{40, 0}, {41, 10}, {42, 20}, {43, 30}};
     if (!m_TextMP) return Log::error("Text组件没挂");
     if (isSet) return;

@@ -30,12 +30,12 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 
 static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;
-    constexpr float kFalls = 1.2f;
+    constexpr float kStandsAfter = 1.2f;
     if (fightState.heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
     ++fightState.heroKillSelfTimes;
     for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
     hero.HP = float(hero.getMaxHp());
-    hero.after(kFalls, [&hero] {
+    hero.after(kStandsAfter, [&hero] {
         body(hero).PlayeAnimtion3("stand", Figure::kStored);
         hero.freshHPSlider();
     });
@@ -69,13 +69,13 @@ static void turnTwenty(FightTopUI& hud, charStatus& hero) {
     hero.isHero20BianSheng = !hero.isHero20BianSheng;
     fightState.lastHero20BianShenTick = float(gameClock.flyTimes);
     hud.changeForm(hero.isHero20BianSheng ? "change" : "changeB");
-    fight().chMotor->CheckDropItemFullScreen();
+    fight().chMotor->CheckDropItemFullScreen();        // all experience in sight flies to him
 }
 
 // The hero darts ahead, out of the player's hands, and not out of the map.
 static void dash(charStatus& hero, float distance, float seconds, std::function<void()> then) {
     CharacterArmatureAnimtion& shown = body(hero);
-    shown.RemoveDBEventListener();
+    shown.RemoveDBEventListener();                     // it would bring back his stance after one pass
     shown.PlayeAnimtion2("skill", Figure::kStored);
     Vec2 target = hero.object().position() + fight().getPlayerMoveDir() * distance;
     if (battleField.map) {
@@ -146,7 +146,7 @@ static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
         body(hero).PlayeAnimtion2("stand", Figure::kStored);
     });
     body(hero).setLockAnimtion(0.28f);
-    fightState.buff57Start = true;
+    fightState.buff57Start = true;                     // nothing hurts him until he has arrived
 }
 
 static void ring(FightTopUI&, charStatus& hero) {  // 10
@@ -259,7 +259,7 @@ void FightTopUI::showHeroSKill() {
 
 bool FightTopUI::startHeroButton() {
     if (buttonOf(game.curHero->id) != &kSwords) return false;
-    lastStartHeroSkillTick = -12000000;
+    lastStartHeroSkillTick = -12000000;                // longer ago than the cooldown of kSwords
     return true;
 }
 

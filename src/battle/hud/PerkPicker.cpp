@@ -106,7 +106,7 @@ Task PerkPicker::enter() {
     doT = scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo);
     if (!co_await doT) co_return;
     co_await seconds(kMoment);
-    GameObjectPool::instance->clearMosterPoolwhenUselow(kUnused);
+    GameObjectPool::instance->clearMosterPoolwhenUselow(kUnused);  // frees the monsters of earlier waves
     stay();
 }
 

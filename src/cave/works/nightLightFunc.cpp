@@ -30,12 +30,12 @@ class nightLightFunc : public BuildingFunc {
         partOf<Text>(cell, "gain").set(DatetimeHelper::inWholeMinutes(seconds) + " " + to_string(toInt(roundEven(cave::getLightXiaoLV(wick) * 100))) + "%");
     }
 
-    static int burnOf(int wick) { return itemRow(wick).value * 3600; }
+    static int burnOf(int wick) { return itemRow(wick).value * 3600; }  // its value: hours
 
     void showSelectLights() {
         int place = 0, covered = 0;
         fillList(nodeBelow(*openPanel, "panel1"), "wickCell", listLights(), [&](Object& cell, int wick) {
-            const int seconds = burns(place) ? model().data.leftShiShaMinutes : burnOf(wick);
+            const int seconds = burns(place) ? model().data.leftShiShaMinutes : burnOf(wick);  // not minutes, despite the name
             covered += seconds;
             showWick(cell, wick, burns(place) ? " 燃烧中" : "", seconds);
             nodeBelow(cell, "btnDel").activate(true);

@@ -37,12 +37,12 @@ protected:
         return all;
     }
 
-    // The gain of a tick of work: the first array in reach that can pay for it makes it more.
+    // Pays spirit for a tick of work from the first array in reach that has enough, and tells how many times that tick then counts.
     float drawSpirit() {
-        const float MinPowerNumDecrease = float(row().LingqiDecreaseNum);
+        const float price = float(row().LingqiDecreaseNum);
         for (const auto& array : model().BuildTempList) {
-            if (MinPowerNumDecrease <= 0 || !array->finished() || !array->feeds(build()) || array->ProgressNum() <= MinPowerNumDecrease) continue;
-            array->buildAttribute->_progressNum -= MinPowerNumDecrease;
+            if (price <= 0 || !array->finished() || !array->feeds(build()) || array->ProgressNum() <= price) continue;
+            array->buildAttribute->_progressNum -= price;
             return float(row().Gain);
         }
         return 1;
@@ -170,7 +170,7 @@ class plantFunc : public CropFunc {
     }
 };
 
-// The farmland. Finished copies come out while its panel is open.
+// The farmland. Finished copies come out while its panel is open. It grows by the clock alone: the worker's ticks only use up spirit.
 class plantFuncEx : public CropFunc {
     works::Crop curSelected = works::Planting;
 
@@ -202,6 +202,7 @@ class plantFuncEx : public CropFunc {
 
     List<Offer> offers() const override {
         List<Offer> all = seedsInStore(curSelected);
+        // What the worker can plant comes first, also among the seeds to breed.
         ArrayHelper::OrderBy(all, [this](const Offer& offer) { return !skill().zhongzhiDic.has(offer.id); });
         for (Offer& offer : all) {
             std::ranges::replace(offer.desc, '|', ' ');
@@ -244,7 +245,7 @@ class plantFuncEx : public CropFunc {
 
     std::optional<Progress> overview() const override {
         const int period = busy() ? periodOf(crop()) : 1;
-        if (!busy() || secondsOfJob() / period >= record().ForgingNum) return {};
+        if (!busy() || secondsOfJob() / period >= record().ForgingNum) return {};  // all is ripe, and comes out when the panel opens
         const works::Run run = works::runOf(secondsOfJob(), period);
         return Progress{kind() == works::Breeding ? "正在育种.." : "正在种植..", timeLeft(period - run.into) + copiesLeft(record().ForgingNum - run.finished - 1),
                         float(run.into) / float(period), works::yieldOf(crop(), kind())};

@@ -55,7 +55,7 @@ class yardFunc : public JobFunc {
     void advance() override {
         if (secondsOfJob() < total() || !worker()) return;
         for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
-        teach(toInt(record().naturaProgressNum));
+        teach(toInt(record().naturaProgressNum));      // where startJob() has noted the satiety that the job cost
         setMaxProgressNum(0);
         endJob();
     }
