@@ -21,7 +21,7 @@ void bulletScript::RandomTurning(int times, float turnStength, int interval, int
     actionList_OnEnable.add([=, this] { flip(times, interval, intervelRandom); });
     actionList_OnUpdate.add([=, this] {
         constexpr float kOneTurn = 70;     // degrees
-        time += Time::kStep;
+        time += Time::kStep;           // the older it is, the harder it turns
         if (turnAngleCount >= kOneTurn) return;
         curMoveAngle += turnStength * time * float(isLeft);
         turnAngleCount += turnStength * time;
@@ -39,6 +39,7 @@ Task bulletScript::flip(int times, int interval, int intervelRandom) {
 
 // ---- Hunting -----------------------------------------------------------------------------------------------------
 
+// Whatever tag is named, it hunts the target that is nearest to the hero as it sets off.
 void bulletScript::trackTarget(std::string_view, int MaxTurnAngle, float turnStength, int ManTurnAngleRandomDevAngle, float turnDouble,
                                float delay, float growth) {
     after(delay, [this, growth, strength = turnStength * turnDouble] { actionList_OnUpdate.add([=, this] { home(strength, growth); }); });
@@ -52,7 +53,7 @@ void bulletScript::home(float strength, float growth) {
     if (!nearestObject || turnAngleCount >= float(maxTurnAngle)) return;
     trackStrengthMulti += growth;
     const float off = std::remainder((nearestObject->position() - object().position()).degrees() - curMoveAngle, 360.f);
-    const float share = std::abs(off) / 180;
+    const float share = std::abs(off) / 180;           // 0: the target is ahead, 1: behind
     const float turn = (growth + trackStrengthMulti) * strength * std::copysign(share * share * (3 - 2 * share), off);
     curMoveAngle += turn;
     curMoveAngle -= std::floor(curMoveAngle / 360) * 360;
@@ -72,7 +73,7 @@ void bulletScript::rotateToTargetV3(const Ref<Object>& needRotateOBJ, const Ref<
     actionList_OnUpdate.add([=] {
         if (!needRotateOBJ || !pivot) return;
         float off = targetPos().degrees() - curpos().degrees();
-        if (off >= 180) off -= 360;
+        if (off >= 180) off -= 360;    // below -180 it goes the long way round
         if (std::abs(off) > 1) off = std::copysign(rotateSpeed, off);
         needRotateOBJ->setPosition(mathhelper::pointRotateWithPoint(needRotateOBJ->position(), pivot->position(), off));
     });
@@ -95,6 +96,7 @@ void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float dist
     });
 }
 
+// Before or behind the monster, on the line through it from the middle of the world, and a little aside.
 void bulletScript::chooseFarPoint(float endPointVerticalDeV) {
     const Object* monster = getClosestTarget("monster", 50);
     if (!monster) return;
@@ -105,7 +107,7 @@ void bulletScript::chooseFarPoint(float endPointVerticalDeV) {
 
 void bulletScript::lap(Vec2 from) {
     startPOS = from;
-    const float a = (startPOS - endPos).length(), b = a / ramdomParallelDistanceDev;
+    const float a = (startPOS - endPos).length(), b = a / ramdomParallelDistanceDev;   // length and width of the ellipse
     const Vec2 onEllipse{a / 2 * std::cos(theta), b / 2 * std::sin(theta)};
     object().setPosition((startPOS + endPos) / 2 + onEllipse.turned((startPOS - endPos).degrees()));
 }

@@ -37,7 +37,7 @@ void simpleAreButtleControll::shown() {
 void simpleAreButtleControll::step() {
     flyTimes += Time::delta();
     if (checktick > flyTimes || flyTimes - lastCheckTick < checktick) return;
-    if (skillCfg && skillCfg->id == 40502 && gift(Gift::SwordQiForBolts)) ++fightHero()->num8785times;
+    if (skillCfg && skillCfg->id == 40502 && gift(Gift::SwordQiForBolts)) ++fightHero()->num8785times;  // it counts as a bolt
     doAttack();
     lastCheckTick = flyTimes;
 }
@@ -102,7 +102,7 @@ void simpleAreButtleControll::tellListener() {
 static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
 static void freeze(NpcStatus& npc) { npc.setBinDong(); }
 
-// Also monsters that the strike has just killed.
+// Also monsters that the strike has just killed. Enough frost by 40201, or ten stacks of chill by anything, freeze.
 template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;

@@ -89,7 +89,7 @@ bool simpleButtleControll::hitEnemy(Object& enemy) {
         if (monster->HP <= 0) return true;
         Effect::hitUnit(object(), *monster);
         monster->setBinDong(attonJustBingDongTimes);
-        giveBuffs(*monster);           // that the sword's perks lay on it
+        giveBuffs(*monster);           // those that perks have put on this bullet
         return true;
     }
     if (!hitName.empty()) FactroyManager::Despawn(FactroyManager::CreactSkillBullet(hitName, enemy.position(), 0, true), 2);
@@ -139,8 +139,8 @@ static void breakIce(auto& unit, const charStatus& hero) {
     if (holds < 1 || !Global::byChance(holds)) unit.setunBinDong();
 }
 
-static void addUpTo(BuffManager& unit, int buff, int most) {
-    if (unit.getBuffNum(buff) <= most) unit.addBuff(buff, 0, 0, {}, {});
+static void addUnlessOver(BuffManager& unit, int buff, int stacks) {
+    if (unit.getBuffNum(buff) <= stacks) unit.addBuff(buff, 0, 0, {}, {});
 }
 
 // Shards fly from the hero through the frozen one.
@@ -157,14 +157,15 @@ template <class Unit>
 skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();
     if (shenbin40202) {
+        // Its row names a factor, that of 40207 below a percentage.
         const float times = float(skillCfg->getCastEffect()) * (1 + shattering(hero) / 100);
         bool breaks = !gift(Gift::SparesIce);
         bool shards = gift(Gift::Shards);
         if constexpr (isMonster<Unit>) {
             setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);
-            if (gift(Gift::IceGathers)) addUpTo(*hero.buffManager, BUFF::QUANXIATTON, 99);
-            if (gift(Gift::IceWeakens) && hero.isHero19BianSheng) addUpTo(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
-            if (gift(Gift::FullMoon)) addUpTo(*hero.buffManager, BUFF::BAOSHANG, 499);
+            if (gift(Gift::IceGathers)) addUnlessOver(*hero.buffManager, BUFF::QUANXIATTON, 99);
+            if (gift(Gift::IceWeakens) && hero.isHero19BianSheng) addUnlessOver(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
+            if (gift(Gift::FullMoon)) addUnlessOver(*hero.buffManager, BUFF::BAOSHANG, 499);
             breaks = breaks && !gift(Gift::IceGathers);
         } else {
             shards = shards && hero.curFuNeng >= simpleSkillSystem::getNeedFuNeng2(42901);
@@ -208,7 +209,7 @@ void simpleButtleControll::giveBuffs(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;
     const auto give = [&](int id, int64_t value, int stacks) {
         if (id == BUFF::NONE) return;
-        if (stacks < 1 && id == BUFF::BINGDONG) freeze(unit);
+        if (stacks < 1 && id == BUFF::BINGDONG) freeze(unit);  // a number of stacks only lays the buff
         buffs.addBuff(id, value, 0, buffFromFightNpc, {}, std::max(1, stacks));
     };
     give(buff, buffHate, addbuffLay);
@@ -280,6 +281,7 @@ void simpleButtleControll::hitSummon(Object& summon) {
     spendOnHeroSide();
 }
 
+// Only bullets of monsters end here when they are spent.
 void simpleButtleControll::spendOnHeroSide() {
     ++haveThroughNumber;
     if (monsterSkillCfg && !monsterSkillCfg->buttlePre.empty() && haveThroughNumber >= throughNumbber) FactroyManager::Despawn(&object());

@@ -66,6 +66,7 @@ static int countSkills(const simpleSkillSystem& skills, Test&& test) {
     for (const auto& [id, casts] : skills.dicSkills) count += test(SD::skillInfo_Dic.at(id).element());
     return count;
 }
+// Skills of qi count as treasures and as divine abilities.
 int simpleSkillSystem::getFaBaoCount() const {
     return countSkills(*this, [](int xi) { return xi == XI::NONE || xi == XI::QI; });
 }
@@ -206,6 +207,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     return true;
 }
 
+// A talisman needs its full energy, also where a cast costs less.
 bool simpleSkillSystem::isReady(const skillConfig& row) const {
     if (const auto* talisman = fufaSkillDic.find(row.id); talisman && (*talisman)->curFuNeng < (*talisman)->costFuNeng) return false;
     const float* last = skillCD.find(row.id);
@@ -298,6 +300,7 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }
+    // 200 points halve it.
     seconds = std::max(seconds * (1 - float(points) / float(points + 200)), row.id == 40402 ? 2.2f : 0.2f);
     if (isHeros() && row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
     return seconds;

@@ -44,7 +44,7 @@ class shenbin40601 : public DivineArt {
         co_await seconds(spark->need<MovePWX>().duration);
         giveBack(spark);
         Object& burst = place(to, "bullet_40601_4");
-        hits(burst).hate /= 2;
+        hits(burst).hate /= 2;         // hurts no less: the target works the damage out from the row
         giveBack(burst, 1);
     }
 
@@ -158,6 +158,7 @@ class shenbin40604 : public DivineArt {
 
     bool goesOff(Vec2 bomb) {
         constexpr int kCrowd = 200;
+        // On the bomb's trigram: half its width, half its height.
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
         if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {
             shield = hang("bullet_40604_3", hero().object());

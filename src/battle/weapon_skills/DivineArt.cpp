@@ -29,6 +29,7 @@ Object& DivineArt::readied(Object& bullet) const {
     return bullet;
 }
 
+// No hit hurts more by this: the target counts these effects itself as it works the damage out.
 void DivineArt::empower(simpleButtleControll& hit, int ofElement) {
     for (const int effect : {ofElement, 209}) hit.hate += hit.hate * shenBinCtrl::jue(effect) / 100;
 }

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kMoreSwords = 41212, kLarger = 41209, kFaster = 41210;   // mind arts
-constexpr float kGreatRing = 4.8f;
+constexpr float kGreatRing = 4.8f;     // units from its middle
 
 // 40201: a great ring about its caster. Every two seconds it is counted and sharpened again.
 class ShenBin40201 : public FrostArt {
@@ -41,7 +41,7 @@ class ShenBin40201 : public FrostArt {
         follow({0, 1});
         spin(object(), 50 * haste() * byArt(kFaster) * (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1.5f : 1));
     }
-    void hidden() override { IShenBinSkill::lastQuaternion = object().angle(); }
+    void hidden() override { IShenBinSkill::lastQuaternion = object().angle(); }   // rings of weapons and of skill 8 go on there
 };
 
 // 40206: a small, fast ring.
@@ -199,6 +199,7 @@ class shenBing40203_NPC : public INpcSkill {
 class shenBin40205_NPC : public INpcSkill {
     Task DeploySkill() override {
         const Vec2 direction = isPet() ? DivineArt::aimFrom(hero().object(), 6) : hero().object().position() - owner().position();
+        // The row's number is that of the blades; each bullet that the unit adds is one more disc.
         for (int discs = 1 + count() - row().buttleNum; discs > 0; --discs)
             throwDisc(make(), direction, row().buttleSpeed, ring(row().buttleNum), [this]() -> Object& { return withTraits(place({}, "bullet_40205_2")); });
         co_return;

@@ -23,6 +23,7 @@ public:
     }
 
     void step() override {
+        // The end goes with the target, but not with one that jumps away.
         if (target && (target->position() - endPos).length() < 0.5f) endPos = target->position();
         const float reach = speed * Time::delta();
         if (percent >= 1) return object().moveAlong(reach);
@@ -69,7 +70,7 @@ private:
     Task DeploySkill() override {
         findTarget();
         repeat("find", 2, 2, [this] { findTarget(); });
-        for (const float pause = FireTime() + Time::kStep;;) {
+        for (const float pause = FireTime() + Time::kStep;;) {         // the volley takes a step itself
             co_await seconds(pause);
             for (int i = 0; i < row().buttleNum; ++i) CreateBullet();
         }

@@ -54,7 +54,7 @@ class shenBin40102 : public SwordQiArt {
     void launch(Vec2 direction, bool aimed, float jianQiAtton) {
         simpleButtleControll& hit = hits(charged(tilted(shootTo(direction, getButtlePre("bullet_40102_red"))), aimed ? XI::BUFF : XI::JIAN, jianQiAtton));
         lay(hit, BUFF::LIUXUE, row().getCastEffect());
-        if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5);
+        if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5);      // in place of the bleeding
         else if (gift(Gift::SplitSwordsFreezeToo) || (aimed && gift(Gift::AimedSwordsFreeze))) layToo(hit, BUFF::BINGSHUANG, 5);
         mayBleed(hit, 72101);
     }

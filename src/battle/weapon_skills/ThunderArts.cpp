@@ -51,7 +51,7 @@ private:
 
     int hitsForAWave() const {
         const int cost = game.fightCtrl->curStage().type == StageType::Guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
-        return cost < savedHits() ? 1 : cost - savedHits();
+        return cost < savedHits() ? 1 : cost - savedHits();    // may be 0: then waves are free
     }
 
     // A disciple whose lightning is on the hero may pay for the wave, and heal.
@@ -183,9 +183,10 @@ class ShenBin40504 : public ThunderArt {
         co_return;
     }
 
-    void onTriggerEnemy(Object& bolt) {
+    void onTriggerEnemy(Object& bolt) {                // it has stopped
         Object& blast = place(bolt.position(), "bullet_40504_2");
         simpleAreButtleControll& zone = blast.need<simpleAreButtleControll>();
+        // It hurts no more by this: the target counts these effects itself.
         for (const int effect : {2025, 209}) zone.hate += zone.hate * shenBinCtrl::jue(effect) / 100;
         grow(zone, blast.localScale().x * larger());
         listZhaoHuanWu.add(blast);
