@@ -68,7 +68,7 @@ const techTree* wantedResearch() {
     const guide* task = currentTask();
     if (!task) return nextResearch();
     if (isTaskMet()) return nullptr;
-    if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(merchant::kSelling));  // the only way to many
+    if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(merchant::kSelling));  // sales bring the most shells
     for (const int paper : papersLacking(*task))
         for (const auto& [id, node] : SD::techTreeDic)
             if (pairsOf(node.giveitem).has(paper))
@@ -102,7 +102,7 @@ std::string sourcesOf(int item, const BuiltDongFu* wanted) {
 
 static std::optional<NextStep> stepToCollect(int item) {
     for (const auto& building : model().BuildTempList)
-        if (const auto* works = building->object().get<JobFunc>(); works && works->finished() && works->waiting().has(item))
+        if (const auto* workshop = building->object().get<JobFunc>(); workshop && workshop->finished() && workshop->waiting().has(item))
             return NextStep{building->row().Name + "可收取", building->row().Name + "里的" + itemRow(item).name + "已可收取。"};
     return {};
 }
@@ -129,7 +129,7 @@ std::string wayToPermit(const BuiltDongFu& row) {
     return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
 }
 
-// Goods are gathered, grown, or made by a building that may be at it.
+// Goods are gathered, grown or made. Where a building is at it already, its progress is told, else the sources.
 static NextStep stepTowards(int item) {
     if (const auto ready = stepToCollect(item)) return *ready;
     for (const auto& building : model().BuildTempList) {
@@ -217,7 +217,7 @@ bool canRankUp() {
 bool rankUp() {
     if (!canRankUp()) return false;
     ++model().data.PlayerTechRank;
-    model().CurTechRankBuildRecord.clear();
+    model().CurTechRankBuildRecord.clear();            // an agreed field that nothing here reads
     for (const Ref<script_build>& building : model().BuildTempList) building->showPicture();
     model().SavePlayerData();
     return true;

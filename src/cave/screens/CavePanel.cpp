@@ -11,7 +11,7 @@
 
 using std::to_string;
 
-static Object& panelLayer() { return *Ref(Object::findInScene("Canvas/uiPre")); }
+static Object& panelLayer() { return *Ref(Object::findInScene("Canvas/uiPre")); }  // a Ref, as that throws outside the cave
 
 Object& openCavePanel(std::string_view name) {
     if (Object* last = panelLayer().find(name)) last->destroy();
@@ -128,6 +128,7 @@ void renZhiRander::choose() {
 
 void showResident(Object& card, const script_npc& npc) {
     const NpcAttribute& own = *npc.npcAttribute;
+    // Without any experience getNextLvExp is 0, the first level's own.
     const int level = cave::getLv(own), next = level > 9 ? npcCtrl::npcExps.back() : std::max(cave::getNextLvExp(own), npcCtrl::npcExps[1]);
     partOf<Image>(card, "head").setPicture(npc.head());
     partOf<Text>(card, "text").set(own.Name);

@@ -59,7 +59,7 @@ struct EditerSystem : Component {
             if (model().placing) showTips("请先确认当前建筑放置状态");
             else openCavePanel("editModePanel");
         });
-        diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
+        diaoyuPaoGan->onTap([this] { goFishing(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
         help->onTap([] { OnClickTip(34); });
         exitButton->onTap(leave);
         showState();
@@ -101,7 +101,8 @@ struct EditerSystem : Component {
         button.onTap([panel] { openCavePanel(panel); });
     }
 
-    void castRod() {
+    // Opens the bank, where the rod is cast, and says what is lacking for that.
+    void goFishing() {
         const PlayerData& data = model().data;
         fishSelectPlaceButton->tap();
         if (data.yuganRodId < 1) showTips("请先选择鱼竿");
@@ -240,7 +241,8 @@ struct editModePanel : Component {
     void InitBuildButton(bool always) {
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [this](const BuiltDongFu* row) {
-            return row->Type1 != tabs->chosen() + 1 || (model().stock(row->NeedTechRank) < 1 && !model().UnlockAllBuild);
+            const bool unlocked = model().stock(row->NeedTechRank) > 0 || model().UnlockAllBuild;  // by an item, whatever the rank
+            return row->Type1 != tabs->chosen() + 1 || !unlocked;
         });
         ArrayHelper::OrderBy(rows, [first = wanted()](const BuiltDongFu* row) { return row == first ? -1 : int(standingOf(row)); });
         if (always || rows != listed) list->fill(listed = rows, [this](Object& cell, const BuiltDongFu* row) { showEntry(cell, *row); });
@@ -254,6 +256,7 @@ struct editModePanel : Component {
             return way.empty() ? row.FuncDesc : way;
         });
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
+        // Despite its name this tells of the limit; the materials that lack are red in the list below.
         partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return standingOf(&row) == AtLimit; });
         partOf<Text>(cell, "lowMaterial").shows([&row] {
             if (script_build::isRising(row)) return "施工中";

@@ -36,10 +36,10 @@ struct TechSystem : Component {
     void Refresh() {
         rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
         hall->setPicture(cave::hallPicture(viewed()));
-        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // the needs of the next rank stand behind rankUp
+        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // for the next rank, rankUp opens a dialog with the needs
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
-        std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
+        std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });  // an item unlocks it
         buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
             partOf<Text>(card, "desc").set(row->Name);
             partOf<Image>(card, "icon").setPicture(row->IconImage);
@@ -49,7 +49,7 @@ struct TechSystem : Component {
         });
     }
 
-    // All that a rank brings.
+    // All that a rank brings is, now and then, another picture of the hall. This tells when the next one comes.
     static std::string newLook() {
         for (int rank = own() + 1; SD::TechDic.has(rank); ++rank)
             if (cave::hallPicture(rank) != cave::hallPicture(own())) return "升到" + helper2::NumberToChinese(rank) + "级，主殿便焕然一新";
@@ -73,7 +73,7 @@ struct TechSystem : Component {
         const cave::Goods needed = pairsOf(next.BuildTask);
         Object& dialog = openCavePanel("rankUpPanel");
         dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
-        for (const auto [id, count] : needed) {
+        for (const auto [id, count] : needed) {        // up to the first that is lacking
             Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
             partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
             partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);

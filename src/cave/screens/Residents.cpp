@@ -24,7 +24,7 @@ void chooseJob(script_npc& npc, WORKTYPE job) {
     if (post && post->buildAttribute->selected > 0) return showTips("这位NPC还在工作中..");
     npc.leavePost();
     npc.npcAttribute->workType = job;
-    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // or the resident would fell her tree first
+    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // else she would first finish what she is at
     model().SavePlayerData();
     model().residentsChanged();
 }
@@ -57,6 +57,7 @@ struct dongFuNpcUI : Component {
         tabs->markIf(cave::kCultivator, disciple::someoneRises);
         help->onTap([] { OnClickTip(103); });
         model().residentsListed.listen(*this, "list", [this] { init(); });
+        // The residents feel the hour only after this event.
         model().OnHourChange.listen(*this, "needs", [this](int) { after(0.1f, [this] { init(); }); });
         init();
     }
@@ -96,7 +97,7 @@ struct dongFuUI : Component {
            btnEnterDongFu, btnGiveUp, btnBack)
     static constexpr int kForCopper = 0;
     static Cost price() { return {Currency::Copper, 20000}; }
-    double lastTick = -3;                              // of the last cloud save
+    double lastTick = -3;                              // s, of the last cloud save; there is one in 3 s at most
 
     static void messages(auto&& on) {
         on("selectNpc", &dongFuUI::selectNpc);
@@ -115,7 +116,7 @@ struct dongFuUI : Component {
     }
     void shown() override { zhaoShouNpc(); }
 
-    // The cave takes in whoever is on its list as it is entered.
+    // Lists all anew; a candidate's card sends it once she is taken in. The cave reads the same list at each entry.
     void zhaoShouNpc() {
         showCandidates();
         showAllNpc();
@@ -123,7 +124,8 @@ struct dongFuUI : Component {
     // Candidates stay until one is taken or all are sent away, even when the game ends before.
     void showCandidates() {
         const List<Shared<npcInfo>> waiting = game.NPCData.candidates.get(kForCopper, {});
-        int seed = game.NPCData.zhaoMuTimes * 100;     // each candidate of each batch has one of her own
+        // Each card draws past and fate by the number that its candidate was made with. False: the cave isn't open.
+        int seed = game.NPCData.zhaoMuTimes * 100;
         fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", waiting,
                                     [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, object(), false, seed++); });
         objZhaoHuan->activate(false);

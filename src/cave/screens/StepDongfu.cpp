@@ -78,7 +78,7 @@ struct StepDongfu : Component {
     void openSite(int site, const List<Shared<NpcAttribute>>& travellers = {}) try {
         if (!model().data.Player) model().LoadData();
         model().SelectedMapId = game.NPCData.SelectedMapId = site;
-        controllerInsideMap(travellers);
+        controllerInsideMap(travellers);               // lays out the site
         saveNpcData(true);
         addCell("insideMapUiPrefab", *HeroPanel);
         loadingPage->successLoading = true;
@@ -88,7 +88,7 @@ struct StepDongfu : Component {
     }
 
     void giveUp() {
-        Pictures::inBackground(false);                 // the loading screen gives way to the tip
+        Pictures::inBackground(false);                 // LoodingDissolve waits for this, and would cover the tip
         showTips("资源加载失败，请重试");
         after(2, [] { SceneController::GoToSceneByName("Stage"); });
     }

@@ -8,15 +8,16 @@
 
 namespace legacy {
 
-// Innate arts are seldom kept; each later one that is lost makes the next likelier.
+// Innate arts, which come first, are seldom kept, nor is the one after them; each later one that is lost makes the next likelier.
 static Arts artsLeftBy(const npcInfo& npc) {
     Arts kept;
-    int place = 0, threshold = 60;
+    int place = 0, chance = 60;                        // that the next later art is kept
     for (const auto [art, level] : npc.dicShenTong) {
         const bool innate = ++place <= npc.createLV;
-        const bool stays = Global::RDInt2(0, 100, (innate ? 10 : 11) * place) <= (innate ? 1 : threshold);
+        const int seed = (innate ? 10 : 11) * place;
+        const bool stays = Global::RDInt2(0, 100, seed) <= (innate ? 1 : chance);
         if (stays) kept.set(art, level);
-        threshold = innate ? 1 : stays ? 60 : threshold + 20;
+        chance = innate ? 1 : stays ? 60 : chance + 20;
     }
     return kept;
 }

@@ -118,7 +118,7 @@ List<const merChant*> goodsOnSale() {
 }
 
 bool sells(int item) {
-    const bool hasCome = bool(model().data.merChantData);  // before that he has no errands either
+    const bool hasCome = bool(model().data.merChantData);  // if not, no errand is done, and asking would make his record
     for (const auto& [id, row] : SD::merChantDic)
         if (row.islock != 1 && firstOf(row.item).item == item && (hasCome || row.assignmentToUnlock < 1) && stocks(row)) return !hasEnoughOf(item);
     return false;

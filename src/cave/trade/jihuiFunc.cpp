@@ -75,13 +75,13 @@ void draw(const Recruiting& kind) {
     List<Shared<npcInfo>> candidates;
     for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, seedOf(kind) + i));
     if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= 8) candidates[0] = rareCandidate();
-    const bool came = bool(candidates[0]);
+    const bool came = bool(candidates[0]);             // false: the player has all rare ones, and gets a keepsake instead
     if (came) game.NPCData.candidates[kind.token] = candidates;
     else game.NPCData.candidates.remove(kind.token), model().ResourceChange({{kKeepsake, 1}}, true);
     saveNpcData(true), model().SavePlayerData();
     if (came) return void(showCandidates(kind));
     showTips("获得 " + itemRow(kKeepsake).name);
-    openCavePanel("UI_ZhaoMu").destroy();              // and with it the last batch
+    openCavePanel("UI_ZhaoMu").destroy();              // takes the panel of the last batch away
 }
 
 // Where a candidate could live, the best first.

@@ -15,7 +15,7 @@ using std::to_string;
 namespace {
 
 using legacy::Arts;
-constexpr int kFarewell = 31041130;
+constexpr int kFarewell = 31041130;                    // a dialogue
 
 // Residents without a post who may leave, or inherit.
 List<Ref<script_npc>> candidates(bool toLeave) {
@@ -38,7 +38,8 @@ void showArtDetail(const npcShenTong& row, int level) {
     bearer.dicShenTong.set(row.id, level);
     std::string words = row.desc;
     int index = 0;
-    for (const char* mark : {"Y", "X", "Z"}) words = text::replaced(words, mark, text::format(getShenTongEffect(bearer, row.id, index++), "F0"));
+    for (const char* mark : {"Y", "X", "Z"})           // they stand for its values, in this order
+        words = text::replaced(words, mark, text::format(getShenTongEffect(bearer, row.id, index++), "F0"));
     Object& panel = openCavePanel("legacyArtTips");
     panel.need<Window>().title = row.name;
     partOf<Image>(panel, "icon").setPicture(row.icon);
@@ -50,7 +51,7 @@ void listArts(Object& group, const Arts& arts) {
     for (const bool divine : {true, false}) {
         List<int> slots = arts.keys();
         std::erase_if(slots, [divine](int art) { return (SD::npcShenTong_Dic.at(art).type == 0) != divine; });
-        slots.resize(divine ? legacy::kMostDivine : legacy::kMostMindArts);
+        slots.resize(divine ? legacy::kMostDivine : legacy::kMostMindArts);  // 0: empty
         fillList<ItemTile>(nodeBelow(group, divine ? "shentong" : "xinfa"), "legacyArt", slots, [&arts](ItemTile& tile, int art) {
             tile.quality = art ? frameOfGrade(arts.at(art)) : 0;
             tile.isArt = true;

@@ -14,8 +14,10 @@ using std::to_string;
 
 namespace {
 
-constexpr int kFreeRestocks = 2, kGoodsLacking = 501001001;
+constexpr int kFreeRestocks = 2;                       // a day, each for an advert
+constexpr int kGoodsLacking = 501001001;               // a dialogue
 
+// In tiles; 0: an advert.
 int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
 
 // The stall: the merchant's goods, what he buys, and his errands. It opens on the page where something waits.

@@ -203,7 +203,7 @@ void RecipeFunc::FuncOpenEvent(Object& opened) {
     const auto chosen = [self = Ref(this)] { return self ? self->chosenOffer() : std::nullopt; };
     AmountPicker& amount = partOf<AmountPicker>(opened, "amount");
     amount.upTo([this, chosen] { return chosen() ? mostOf(*chosen()) : 1; });
-    amount.visibleIf([chosen] { return chosen() && chosen()->seconds > 0; });
+    amount.visibleIf([chosen] { return chosen() && chosen()->seconds > 0; });  // a field sown by hand tells none, and takes one seed
     partOf<Text>(opened, "selectTxt").shows([this, chosen] { return chosen() ? headline(*chosen()) : ""; });
     partOf<Text>(opened, "time").shows([chosen, &amount]() -> std::string {
         const std::optional<Offer> offer = chosen();
@@ -234,6 +234,7 @@ void RecipeFunc::showOffer(Object& cell, const Offer& offer, const AmountPicker&
     });
 }
 
+// lacks() lets the tip add where the first missing material comes from.
 static void refuse(const std::string& why, const cave::Goods& materials) {
     if (const cave::Goods lack = model().GetLackMat(materials); why.starts_with("材料缺失") && !lack.empty()) lacks(lack.keys()[0]);
     showTips(why);

@@ -39,7 +39,7 @@ Goods yieldOf(const plant& sown, Crop kind) { return pairsOf(kind == Breeding ? 
 Goods harvestOf(const plant& sown, Crop kind, int copies) {
     const std::string& mutation = kind == Breeding ? sown.resultBianyi2 : sown.resultBianyi;
     int mutated = 0;
-    for (int i = 0; i < copies; ++i) mutated += Helper::getindexByRate(mutation);
+    for (int i = 0; i < copies; ++i) mutated += Helper::getindexByRate(mutation);  // 1 or 0
     Goods all;
     for (const auto [item, count] : yieldOf(sown, kind))
         if (count * copies > mutated) all.set(item, count * copies - mutated);

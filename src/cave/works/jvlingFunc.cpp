@@ -27,7 +27,8 @@ class xulingFunc : public BuildingFunc {
 };
 
 // The gathering array. Tiles start a run, which gives cultivation or, from a level on, pills. Its progress is the spirit
-// that it holds for the fields; that fills while the player is away.
+// that it holds for the fields; that fills while the player is away. Of its record ForgingID is 1 while a run lasts, and
+// ForgingNum counts the pills of the run that were collected.
 class jvlingFunc : public BuildingFunc {
     const julingzhen& run() const { return SD::dfjulingzhenDic.at(row().Id == cave::kSmallArray ? 1 : 2); }
     bool fed() const { return record().ForgingID >= 1; }
