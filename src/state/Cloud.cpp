@@ -129,7 +129,7 @@ static void keepReplaced(bool takesBack) {
         for (int older = kMostReplaced - 1; older > 0; --older) moveReplaced(older - 1, older);
     cloudSaver now;
     now.preparData();
-    now.gas += toLong(myPlayerPrefs::GetDouble(kUntakenGas));
+    now.gas += toLong(myPlayerPrefs::GetDouble(kUntakenGas));  // forgetSave() drops that
     SaveData(fileOf(cloudSaver::kBefore, place), now);
     SaveData(fileOf(cloudSaver::kCaveBefore, place), LoadData<PlayerData>(PlayerData::saveString));
     put(fileOf(cloudSaver::kMissedBefore, place), missed);

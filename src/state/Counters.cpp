@@ -10,11 +10,11 @@ bool isToday(double tick) {
 
 namespace {
 
-struct Shown {
+struct Daily {
     double GameRuning::*tick;
     List<int GameRuning::*> today;
 };
-const List<Shown> kShown{
+const List<Daily> kShown{
     {&GameRuning::lasttodayTick, {&GameRuning::todayKill, &GameRuning::todayJINGKill, &GameRuning::todayBOSSKill}},
     {&GameRuning::lasttodayADTick, {&GameRuning::todayAD}},
     {&GameRuning::lasttodayChouKaTick, {&GameRuning::todayChouKa}},
@@ -23,12 +23,12 @@ const List<Shown> kShown{
     {&GameRuning::lasttodayWuJingWaPianGetTick, {&GameRuning::todayGetWaPianOnWuJing}},
     {&GameRuning::lasttodayInfiTick, {&GameRuning::todayMaxInfiTime}},
 };
-const List<Shown> kOthers{
+const List<Daily> kOthers{
     {&GameRuning::lasttodayFu1Fu2Tick, {&GameRuning::choukaADFu1TodayNum, &GameRuning::choukaADFu2TodayNum}},
     {&GameRuning::lasttodayTupoTick, {&GameRuning::todayTupo}},
 };
 
-bool reset(GameRuning& game, const Shown& counter) {
+bool reset(GameRuning& game, const Daily& counter) {
     if (isToday(game.*counter.tick)) return false;
     game.*counter.tick = DatetimeHelper::GetUtcMilliseconds();
     for (int GameRuning::*today : counter.today) game.*today = 0;
@@ -39,12 +39,12 @@ bool reset(GameRuning& game, const Shown& counter) {
 
 void resetDataWhenDayChange(GameRuning& game) {
     bool changed = false;
-    for (const Shown& counter : kShown) changed |= reset(game, counter);
+    for (const Daily& counter : kShown) changed |= reset(game, counter);
     if (changed) saveData();
 }
 
 void resetDayAtLoad(GameRuning& game) {
-    for (const Shown& counter : kOthers) reset(game, counter);
+    for (const Daily& counter : kOthers) reset(game, counter);
     resetDataWhenDayChange(game);
 }
 
@@ -84,7 +84,7 @@ int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num) {
 void updateInfiTime(GameRuning& game, int sec) {
     const int best = isToday(game.lasttodayInfiTick) ? game.todayMaxInfiTime : 0;
     count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});
-    if (sec > best) noteRecord("infiPanel", true);
+    if (sec > best) noteRecord("infiPanel", true);     // its ranking must still be told
 }
 
 static PerDayDoData& counter(GameRuning& game, int type) {

@@ -60,7 +60,7 @@ int getShenShi(const GameRuning& game, int withoutXinFa) {
     if (worn(320) || worn(325)) value += 500;
     if (worn(335) && worn(336)) value += 500;
     for (int id = 351; id <= 359; id += 2)
-        if (worn(id) && worn(id + 1)) value += 100;
+        if (worn(id) && worn(id + 1)) value += 100;    // a left ring and its right one
     return toInt(value);
 }
 
@@ -76,7 +76,7 @@ float getEquipXinFaAtton(const GameRuning& game, int id) {
 bool getHasEquipedInBeiBao(const GameRuning& game, int id) { return wornInBeiBao(game).contains(id); }
 
 int GetNpcAttrValue(const npcInfo& npc, int attType) {
-    if (npc.NpcType == 1) return 0;
+    if (npc.NpcType == 1) return 0;                    // a mortal
     int sum = 0;
     for (const std::optional<List<int>>* traits : {&npc.listJingLi, &npc.listNitianGaiMing}) {
         if (!*traits) continue;

@@ -9,7 +9,9 @@
 
 // Only recipes of the player's own realm: the pills of one that he has outgrown are worth next to nothing.
 static bool canUnlock(const GameRuning& game, const make& recipe, int lv) {
-    return recipe.type == 5 && recipe.lv == realmOf(lv) && game.money >= recipe.sellmoney && !game.danyaoSys.danfangOpen.has(recipe.id);
+    constexpr int kDailyPill = 5;
+    return recipe.type == kDailyPill && recipe.lv == realmOf(lv) && game.money >= recipe.sellmoney &&
+           !game.danyaoSys.danfangOpen.has(recipe.id);
 }
 bool CanUnlockNewDanfang(const GameRuning& game, int lv) {
     for (const auto& [id, recipe] : SD::make_Dic)
@@ -54,7 +56,7 @@ Shared<oneFu> getFuFaByOnlyId(const GameRuning& game, int onlyId) {
 void AddFu(GameRuning& game, const Shared<oneFu>& fu) {
     List<Shared<oneFu>>& all = game.danyaoSys.lstFuFa;
     all.remove(getFuFaByfzId(game, fu->fuzhiId));
-    fu->onlyId = ++game.NPCData.onlyid;
+    fu->onlyId = ++game.NPCData.onlyid;                // talismans are numbered along with disciples
     saveNpcData(true);
     all.add(fu);
     SaveDanYaoSystem();
@@ -66,7 +68,7 @@ void deleteFu(GameRuning& game, const Shared<oneFu>& fu) {
 }
 void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId) {
     fu->dicFuWen.remove(fuwenId);
-    for (auto [id, rune] : fu->dicFuWen) rune->deleteJiBan(fuwenId);
+    for (auto [id, rune] : fu->dicFuWen) rune->deleteJiBan(fuwenId);  // its bond with that one
     if (fu->dicFuWen.empty()) deleteFu(game, fu);
     SaveDanYaoSystem();
 }

@@ -72,7 +72,7 @@ void profile(GameRuning& game) {
 // After a loss the counters may be older than what they have numbered: two things of one number would be one.
 void numbers(GameRuning& game) {
     static constexpr int kHighest = 2'000'000'000;
-    int things = 0, people = 0;
+    int things = 0, people = 0;                        // talismans count with people, whose own file holds that counter
     const auto note = [](int& highest, int id) { highest = std::max(highest, std::min(id, kHighest)); };
     for (const auto& [id, pieces] : game.dicZhuangBei)
         for (const auto& [number, piece] : pieces) note(things, number);
@@ -134,7 +134,7 @@ void spirits(GameRuning& game) {
     constexpr int kHighest = 1000;
     if (!game.danyaoSys.qiLingDBSV) return;
     keepIf(game.danyaoSys.qiLingDBSV->dicQiLing, [](int, auto& spirit) {
-        if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);
+        if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);  // may throw
         return SD::qiLingDic.has(spirit->id) && bound(spirit->lv, 0, kHighest);
     });
 }

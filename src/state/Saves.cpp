@@ -584,7 +584,7 @@ bool LoadGameData() {
         if (!there) Log::debug(file.missing);
         if (file.key == petInfo::saveString) pets = there;
     }
-    if (game.recoveing.stageid == 0) game.recoveing = {};
+    if (game.recoveing.stageid == 0) game.recoveing = {};  // the rest is of a battle that is over
     bringBackMoments(game);
     fitLoadedPlayer();
     // The open deals and the cave too, so that their damage is told now, with the rest.
@@ -604,7 +604,7 @@ bool LoadGameData() {
     return true;
 }
 
-static constexpr const char* kLastDone[] = {"yinDaoDone", "sectGuideDone"};  // task
+static constexpr const char* kLastDone[] = {"yinDaoDone", "sectGuideDone"};  // by guide: where its last task done is kept
 
 bool staysDone(GuidedBy guide, int task, bool isMet) {
     const char* done = kLastDone[int(guide)];
@@ -631,8 +631,8 @@ void NewGameStart() {
     for (const Words& words : kWords) game.*words.field = words.fresh;
     game.strOpenHero = "1";
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
-    myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);
-    myPlayerPrefs::SetInt("new9999", 0);
+    myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);  // agreed; nothing here reads it
+    myPlayerPrefs::SetInt("new9999", 0);               // the first battle is still to be fought
     saveData();
     saveRecoveing();
     countLogin();                                      // the login counted at the load went with the old records
@@ -650,7 +650,7 @@ void changeAccountId(const std::string& id) {
     List<std::string> keys;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(open->store.folder(), error)) {
-        const std::string key = entry.path().stem().string();
+        const std::string key = entry.path().stem().string();  // none holds a ".", "~" or line end
         if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos && !key.ends_with(kCopy)) keys.add(key);
     }
     for (const std::string& key : keys) {

@@ -96,7 +96,7 @@ class SkillShenBin109 : public Weapon {
     void begin() override {
         bulletObj = make();
         simpleButtleControll& hit = arm(*bulletObj, withHerosAttack());
-        hit.shenBinSkillInfo = nullptr;
+        hit.shenBinSkillInfo = nullptr;                // so a critical hit does no more, and the damage list lacks it
         hit.buff = BUFF::JIANMO_DEBUFF;
         hit.callback = [this] { callback(); };
         callback();
@@ -153,7 +153,7 @@ class SkillFeiDaoShenBin : public Weapon {
         everyInterval([this] {
             Object& knife = make(DivineArt::walking().degrees(), 2.6f);
             knife.setPosition(hero().object().position() + Global::aside());
-            knife.need<BulletMove>().speed = float(cast->buttleSpeed) / 1000;
+            knife.need<BulletMove>().speed = float(cast->buttleSpeed) / 1000;  // given in thousandths
             arm(knife, cast->hate);
         });
     }
@@ -259,7 +259,7 @@ class shenBing111 : public AboutHero {
     }
 };
 
-// 112: a lamp whose light burns.
+// 112: a lamp whose light sets on fire; its touch itself does next to no damage.
 class shenBing112 : public AboutHero {
     void begin() override {
         simpleButtleControll& hit = make().need<simpleButtleControll>();
@@ -276,7 +276,7 @@ class shenBing119 : public shenBing115 {};
 
 // 88002, the formation of hero 8989: a field of swords goes with him, and every 6 s lightning falls.
 class shenBinWuJingJianZhi : public IPlayerSkill {
-    static constexpr int kLightning = 13;
+    static constexpr int kLightning = 13;              // skill
     Ref<Object> skillYuJianShuPo;      // the last lightning
 
     Task DeploySkill() override {

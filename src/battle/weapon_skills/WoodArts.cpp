@@ -14,13 +14,13 @@ protected:
         const int drawing = wears(41401) ? 41401 : wears(41404) ? 41404 : 0;
         if (!drawing) return bullet;
         for (const int drawn : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hit.listBuffRand.add(drawn);
-        if (drawing == 41401 && gift(Gift::ColdForest)) hit.listBuffRand.add(BUFF::BINGSHUANG);
+        if (drawing == 41401 && gift(Gift::ColdForest)) hit.listBuffRand.add(BUFF::BINGSHUANG);  // drawn twice as often
         hit.randBuffTimes = Global::RDInt(1, std::max(1, countOf(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
         return bullet;
     }
 
     static constexpr int kStronger = 41408;            // mind art; for 40402 it is a rule of the damage
-    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // one of four that hero 7 goes through
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four helps wood
 };
 
 class Summoner : public WoodArt {
@@ -104,7 +104,7 @@ class ShenBin40401 : public Summoner {
         strike.moveAlong(4.5f);
         strike.setAngle(0);
         strike.setLocalScale(2);
-        empower(hits(strike), 2024);
+        empower(hits(strike), 2024);                   // wood's
         strikeBetween(strike, 0.2f, 0.5f);
         giveBack(strike, 1);
         const Vec2 at = strike.position();
@@ -175,7 +175,7 @@ protected:
     virtual Sowing sowing() const { return {8, 1, 1}; }
 
 private:
-    int maxButtleNum = 0;
+    int maxButtleNum = 0;                              // seeds
 
     Task DeploySkill() override {
         object().setRight(aimFrom(caster(), 6));
@@ -191,7 +191,7 @@ private:
         co_return;
     }
 
-    void onTriggerEnemy(Object& seed) {
+    void onTriggerEnemy(Object& seed) {                // it has stopped; no enemy is needed for that
         const int fighters = sowing().fighters, apart = 360 / std::max(1, maxButtleNum);
         for (int i = 0; i < fighters; ++i) {
             const Vec2 aside = fighters > 1 ? seed.right().turned(float(90 + apart * i)) * 0.2f : Vec2{};
