@@ -42,7 +42,7 @@ bool IsUseablePos(Vec2 center) {
 }
 
 Vec2 GetSpace(Vec2 basePoint, int min, int max) {
-    constexpr Vec2 kHalf = ModelDongFu::MapSize / 200;
+    constexpr Vec2 kHalf = ModelDongFu::MapSize / 200;  // of the map, in units
     Vec2 spot;
     for (int tries = 0; tries < 10; ++tries) {
         const Vec2 towards{Global::RDFloat(-kHalf.x, kHalf.x), Global::RDFloat(-kHalf.y, kHalf.y)};

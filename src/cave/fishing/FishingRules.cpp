@@ -81,7 +81,7 @@ Struggle::Outcome Struggle::advance(float seconds, bool pulling) {
         warnings = kuangbao ? 0 : (left <= 1.05f) + (left <= 0.55f) + (left <= 0.1f);
         break;
     }
-    if (end <= flytimes) flytimes -= end;
+    if (end <= flytimes) flytimes -= end;              // the timeline begins anew
 
     const int load = pulling ? (kuangbao ? fs.zhengEnduranceSpeed : fs.FangEnduranceSpeed) : -rod.enduranceSpeed;
     strain = std::clamp(strain + seconds * 1000 * float(load) / float(std::max(1, rod.endurance)), 0.f, 1.f);
@@ -105,7 +105,7 @@ Goods castNet(PlayerData& cave, int net) {
     const catchPondConfig& pond = SD::catchPond_dic.at(net);
     const Goods bounds = Helper::getMaterialDic(pond.outputProbability);
     for (int draw = 0; draw < pond.totalNum; ++draw) {
-        const int roll = Global::RDInt2(0, pond.frequency, GetFallingNum(game, net));
+        const int roll = Global::RDInt2(0, pond.frequency, GetFallingNum(game, net));  // seeded by the draws so far
         AddFallingNum(game, net, 1);
         for (const auto [item, bound] : bounds) {
             if (roll > bound) continue;

@@ -25,6 +25,7 @@ struct UI_FallingNet : Component {
     static void OnClickStartFallingNet(int netId) {
         Reveal reveal{.title = "收网"};
         for (const auto [item, count] : cave::castNet(model().data, netId)) reveal.tiles.add(tileOfItem(item, count));
+        // lacks() has the tip also tell where there are more nets.
         if (reveal.tiles.empty()) return lacks(cave::kNetItems + netId), showTips("道具不足");
         model().SavePlayerData();
         model().storeChanged.raise();

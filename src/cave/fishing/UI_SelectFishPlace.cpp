@@ -19,7 +19,7 @@ const char* nextStep() {
     if (!chosenRod()) return "先选鱼竿";
     return hasBait() ? "抛 竿" : cave::baitsIn(data()).empty() ? "鱼饵用尽" : "先选鱼饵";
 }
-std::string timing() { return model().isNight() ? "2" : "1"; }
+std::string timing() { return model().isNight() ? "2" : "1"; }  // in the names of pictures
 
 UI_SelectRod_Bait& panel_rod_Bait() { return openCavePanel("UI_SelectRod_Bait").need<UI_SelectRod_Bait>(); }
 

@@ -8,6 +8,7 @@ using std::to_string;
 
 static const Registered<UI_SelectRod_Bait> entry("UI_SelectRod_Bait");
 
+// The cells get no action of their own, {}: the list hears the taps.
 void UI_SelectRod_Bait::ShowRod(int defaultIndex, Choose selectAc) {
     const List<int> ids = SD::robDic.keys();
     list->fill<UI_CommonItem>(ids, [](UI_CommonItem& cell, int rod) { cell.InitRod(rod, SD::robDic.at(rod).itemid, {}); },

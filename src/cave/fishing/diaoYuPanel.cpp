@@ -10,6 +10,8 @@ static const Registered<diaoYuPanel> entry("diaoYuPanel");
 namespace {
 
 constexpr int kStrokes = 16;
+constexpr int kEvents = 1, kMood = 2;                  // channels of sound: what happens, and the fish's mood below it
+constexpr bool kOnce = false, kOnAndOn = true;
 constexpr float kTaut = 0.8f;                          // the strain from which the line shows that it will break
 constexpr Vec2 kAtTheJetty{-290, -150}, kInTheReeds{430, -70};
 
@@ -20,14 +22,14 @@ float wave(double speed) { return float(std::sin(Time::real() * speed)); }
 
 void diaoYuPanel::made() {
     for (int i = 0; i < kStrokes; ++i) addCell("lineStroke", *armature);
-    btnLaXian->onDown([] { AudioManager::playUISound("laxian", true, 1); });
-    btnLaXian->onUp([this] { if (struggle) AudioManager::playUISound("fangxian", true, 1); });
+    btnLaXian->onDown([] { AudioManager::playUISound("laxian", kOnAndOn, kEvents); });
+    btnLaXian->onUp([this] { if (struggle) AudioManager::playUISound("fangxian", kOnAndOn, kEvents); });
 }
 
 void diaoYuPanel::hidden() {
     struggle.reset();
-    AudioManager::StopNormalAudioSource(1);
-    AudioManager::StopNormalAudioSource(2);
+    AudioManager::StopNormalAudioSource(kEvents);
+    AudioManager::StopNormalAudioSource(kMood);
 }
 
 void diaoYuPanel::WaitTimeToFish(std::function<void()> endAc) {
@@ -39,7 +41,7 @@ void diaoYuPanel::WaitTimeToFish(std::function<void()> endAc) {
     imgWater->setPicture("img_dongfu_diaoyu_piao");
     imgWater->object().setLocalScale(1);
     showWaiting(0);
-    AudioManager::playUISound("gouLuoShui", false, 1);
+    AudioManager::playUISound("gouLuoShui", kOnce, kEvents);
 }
 
 void diaoYuPanel::frame() {
@@ -69,7 +71,7 @@ void diaoYuPanel::HookedFish() {
     partOf<Image>(*hookedPanel, "prey").setPicture("tile_" + std::to_string(itemRow(fish->item).colorlevel));
     imgWater->setPicture("img_dongfu_diaoyu_lang");
     waitPanel->activate(false), hookedPanel->activate(true);
-    AudioManager::playUISound("gouLuoShui", false, 1);
+    AudioManager::playUISound("gouLuoShui", kOnce, kEvents);
     showStruggle();
 }
 
@@ -77,8 +79,8 @@ void diaoYuPanel::fight(float seconds) {
     const bool wasFrenzied = struggle->kuangbao;
     const int warned = struggle->warnings;
     if (const Outcome outcome = struggle->advance(seconds, btnLaXian->held()); outcome != Outcome::Open) return finish(outcome);
-    if (struggle->warnings > warned) startYuJingTick = Time::real(), AudioManager::playUISound("yujing", false, 1);
-    if (struggle->kuangbao != wasFrenzied) AudioManager::playUISound(wasFrenzied ? "yufangsong" : "yukuangbao", true, 2);
+    if (struggle->warnings > warned) startYuJingTick = Time::real(), AudioManager::playUISound("yujing", kOnce, kEvents);
+    if (struggle->kuangbao != wasFrenzied) AudioManager::playUISound(wasFrenzied ? "yufangsong" : "yukuangbao", kOnAndOn, kMood);
     showStruggle();
 }
 
@@ -128,7 +130,7 @@ void diaoYuPanel::finish(Outcome outcome) {
     object().activate(false);
     endAction();
     if (outcome == Outcome::Escaped) return showTips("鱼已经跑走");
-    if (outcome == Outcome::LineBroke) return showTips("鱼线断了"), AudioManager::playUISound("duanxian", false, 1);
+    if (outcome == Outcome::LineBroke) return showTips("鱼线断了"), AudioManager::playUISound("duanxian", kOnce, kEvents);
     const Item& item = itemRow(fish.item);
     showReveal({.title = "捕鱼成功", .quality = item.colorlevel, .picture = item.icon, .caption = "获得物品" + item.name + " X 1"});
 }

@@ -92,5 +92,5 @@ void CallOwenNpcHere(script_build& target, bool showTip) {
     if (showTip) showTips(free ? "成功召集修士" + npc->npcAttribute->Name + "前来工作" : sleeps(*npc) ? "修士正在睡眠..." : "修士正在小憩...");
     if (!free) return;
     call(*npc, target.object());
-    if (!npc->availableFunc) npc->FindAvailableWork(false);  // nothing to do there: she would stand about for good
+    if (!npc->availableFunc) npc->FindAvailableWork(false);  // nothing to do there: she would go there for nothing
 }

@@ -13,7 +13,7 @@ static const Registered<script_item> pileEntry("script_item");
 
 // ---- Trees and rocks ---------------------------------------------------------------------------------------------------
 
-constexpr int kStrike = 5;
+constexpr int kDamagePerPower = 5;                     // before the hardness is taken off
 
 static void NewDamageNum(int number, Vec2 at) {
     Object& shown = objectPool::instance->GetObjectFromPool("damageNum", at + Vec2{Global::RDFloat(-0.5f, 0.5f), 1.5f});
@@ -26,7 +26,7 @@ static void NewDamageNum(int number, Vec2 at) {
 void script_resource::made() {
     WorkId = Gathering;
     PartnerLimit = 3;
-    resourceAttribute = ResourceAttribute{{100, 0}, ResourceID, row().ResourceSum, {}};
+    resourceAttribute = ResourceAttribute{{100, 0}, ResourceID, row().ResourceSum, {}};  // 100: a maximum that is only saved
     pic->picture = Picture(row().Image);
 }
 
@@ -39,7 +39,7 @@ script_resource& script_resource::make(const Shared<ResourceAttribute>& record) 
     return node;
 }
 
-bool script_resource::yieldsTo(const script_npc& npc) const { return row().ResourceDef < npc.power(WorkId) * kStrike; }
+bool script_resource::yieldsTo(const script_npc& npc) const { return row().ResourceDef < npc.power(WorkId) * kDamagePerPower; }
 
 Basefunc::Answer script_resource::CooperRequire(const script_npc& npc) const {
     const bool open = !isFull() && resourceAttribute->ResourceLeft > 0 && npc.isFreeFor(WORKTYPE::CAIJI, WorkId) && yieldsTo(npc);
@@ -47,10 +47,11 @@ Basefunc::Answer script_resource::CooperRequire(const script_npc& npc) const {
 }
 
 void script_resource::ShowEmoji(script_npc& npc) { npc.NewEmoji("caiji"); }
+// The animation has a builder's pace; the strikes themselves go by the ability to gather.
 void script_resource::EventAfter(script_npc& npc) { npc.startWork(row().Type == 1 ? "kanshu" : "wakuang", Building); }
 
-void script_resource::UpdateProgress(int attack) {
-    const int damage = std::max(attack * kStrike - row().ResourceDef, 0);
+void script_resource::UpdateProgress(int power) {
+    const int damage = std::max(power * kDamagePerPower - row().ResourceDef, 0);
     NewDamageNum(damage, object().position());
     shakePosition(pic->object(), 1, Vec2{0.05f, 0});
     setProgressNum(ProgressNum() + float(damage));
@@ -100,7 +101,8 @@ script_item& script_item::make(const Shared<ItemAttribute>& record) {
 }
 
 script_item& script_item::drop(int item, int count, Vec2 from) {
-    script_item& pile = make(ItemAttribute{{}, item, count, 100, MyVector3{from.x, from.y}});
+    constexpr int kFresh = 100;                        // percent
+    script_item& pile = make(ItemAttribute{{}, item, count, kFresh, MyVector3{from.x, from.y}});
     jumpTo(pile.object(), from + Vec2{Global::RDFloat(-2, 2), Global::RDFloat(-1.2f, -0.6f)}, 1, 1, 1);
     return pile;
 }
@@ -110,7 +112,7 @@ std::string script_item::title() const { return itemRow(itemAttribute->Id).name;
 void script_item::highlight(bool on) {
     MapThing::highlight(on);
     pic->paint.outline = Colour{1, 0.95f, 0.6f, on ? 1.f : 0.f};
-    if (on) GetNearestStore(true);
+    if (on) GetNearestStore(true);                     // only for its tip when there is none
 }
 
 script_build* script_item::GetNearestStore(bool tellsOfNone) const {
@@ -124,6 +126,7 @@ script_build* script_item::GetNearestStore(bool tellsOfNone) const {
     return nearest;
 }
 
+// Who is at work already is not called away for a pile.
 Basefunc::Answer script_item::CooperRequire(const script_npc& npc) const {
     if (isFull() || !npc.isFreeFor(WORKTYPE::BANYUN, WorkId) || npc.IsWorkCounting || !fits()) return Refuses;
     const script_build* store = GetNearestStore();
@@ -142,7 +145,9 @@ void script_item::ShowEmoji(script_npc& npc) { npc.NewEmoji("banyun"); }
 
 // Only the pile's picture rises: it keeps its place on the ground, by which it is sorted and saved.
 void script_item::raise(float height, float seconds) {
-    numberTo(object(), "raised", [this] { return pic->pivot.y; }, 0.25f - height / pic->size.y, seconds, [this](float y) { pic->pivot.y = y; });
+    constexpr float kLying = 0.25f;                    // the pivot in its template
+    const float pivot = kLying - height / pic->size.y;
+    numberTo(object(), "raised", [this] { return pic->pivot.y; }, pivot, seconds, [this](float y) { pic->pivot.y = y; });
 }
 
 void script_item::ChangeTempStoreLimit(bool isRemove) {

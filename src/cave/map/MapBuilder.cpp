@@ -41,6 +41,7 @@ struct TimeSystem : Component {
 const Registered<obstacleArea> obstacleEntry("obstacleArea");
 const Registered<TimeSystem> clockEntry("TimeSystem");
 
+// The ground named "_empty" has no trees and rocks: those of a site that was saved come from its record.
 void layGround(bool fresh) {
     ModelDongFu& cave = model();
     const auto nameOf = [fresh](int site) { return "InsideMapType" + std::to_string(site) + (fresh ? "" : "_empty"); };
@@ -57,6 +58,7 @@ void layGround(bool fresh) {
 void settlePermits() {
     for (const int row : {cave::kHall, cave::kBoard}) {
         const BuiltDongFu& kind = SD::BuiltDic.at(row);
+        // NeedTechRank is the item that unlocks it, NeedItemToBuild its permit.
         const int due = model().stock(kind.NeedTechRank) > 0 && !model().buildingKinds().contains(row) ? 1 : 0;
         const int lacking = due - model().stock(kind.NeedItemToBuild);
         if (lacking != 0) model().ResourceChange({{kind.NeedItemToBuild, std::abs(lacking)}}, lacking > 0);
@@ -126,7 +128,7 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
     if (site) restore(*site);
-    if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();
+    if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();  // a new cave has its ItemStart
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();
     script_npc::make(cave.data.Player);

@@ -46,6 +46,7 @@ void PlayerOnMap::uncover(Vec2 at) {
 // At work the player's figure goes farther than the player has tapped. Once the player has dragged the view away, it stays there.
 void PlayerOnMap::frame() {
     const Vec2 at = object().position(), step = at - std::exchange(seenAt, at), beyond = beyondClearView(at);
+    // It was in clear view before this step, or as good as that.
     const auto leaves = [](float beyond, float step) { return beyond * step > 0 && std::fabs(beyond) <= std::fabs(step) * 1.01f ? beyond : 0; };
     const Vec2 by{leaves(beyond.x, step.x), leaves(beyond.y, step.y)};
     if (by != Vec2{}) camera->lookAt(Camera::main()->view().centre() + by);

@@ -170,6 +170,7 @@ void script_build::SelectPos() {
 
 // ---- Building ----------------------------------------------------------------------------------------------------------
 
+// Who is at work already is not called away for it.
 Basefunc::Answer script_build::CooperRequire(const script_npc& npc) const {
     const bool wanted = !finished() && model().placing != this && !isFull();
     return wanted && npc.isFreeFor(WORKTYPE::JIANZAO, WorkId) && !npc.IsWorkCounting ? TakesWorker : Refuses;

@@ -19,7 +19,7 @@ script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
     script_npc& npc = makeOnMap(player ? "playerAppear" : "npcAppear1", *model().npcParent, placeOf(record->Pos)).need<script_npc>();
     npc.npcAttribute = record;
     npc.path->grid = &model().grid;
-    if (model().UnlockAllBuild) npc.SpeedMultiply = 1.3f;
+    if (model().UnlockAllBuild) npc.SpeedMultiply = 1.3f;  // a resident's until the next hour
     if (player) {
         const int hero = game.curHero ? game.curHero->id : 1;
         npc.label->text = SD::hero_Dic.at(hero).name;
@@ -65,7 +65,7 @@ std::string script_npc::getNpcStatus() const {
 
 int script_npc::GetBackTime() {
     const OfferDongFu* bounty = SD::OfferDic.find(npcAttribute->OfferId);
-    if (!bounty) return npcAttribute->OfferId = 0;
+    if (!bounty) return npcAttribute->OfferId = 0;     // the table has it no more: she is at home
     const int away = disciple() ? bounty::minutesAway(*bounty, *disciple()) : bounty->RequireTime;
     return away - helper2::GetPassedTime(npcAttribute->SetOutTime);
 }
@@ -81,7 +81,7 @@ void script_npc::leaveHome() {
         if (old->record().npcOnlyid == npcAttribute->onlyId) old->record().npcOnlyid = 0;
     }
     npcAttribute->HotelSignId = 0;
-    if (disciple()) disciple()->lastCalTime = {};
+    if (disciple()) disciple()->lastCalTime = {};      // else the time without a room would count as practice
 }
 
 void script_npc::leavePost() {
@@ -221,7 +221,7 @@ void script_npc::onHour(int hour) {
         if (plan == kSleeps && home()) goToBed();
         if (plan == kMeal) goToEat();
     }
-    if (!npcAnime->running() && !isAway()) FindAvailableWork(true);
+    if (!npcAnime->running() && !isAway()) FindAvailableWork(true);  // still hidden: she has just woken or come back
     addeatSan(-cave::hungerDrop(own.eatSan) * (cave::hasStudyTreePoint(model().data, kSmallAppetite) ? 0.9f : 1));
     addsleepSan(cave::hasStudyTreePoint(model().data, kSoundSleep) ? -2.7f : -3);
 }

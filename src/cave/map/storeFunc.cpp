@@ -46,7 +46,9 @@ void moveFromBag(int item) {
 void showStored(int item) {
     const Item& row = itemRow(item);
     Object& tip = openCavePanel("ItemInStoreTips");
-    const bool portable = row.leavesStore(), edible = (row.funcType == 3 || row.funcType == 4) && row.result.empty() && row.funcNum >= 1;
+    constexpr int kDish = 3, kSideDish = 4;
+    const bool portable = row.leavesStore(), isFood = row.funcType == kDish || row.funcType == kSideDish;
+    const bool edible = isFood && row.result.empty() && row.funcNum >= 1;
     Object& panel = nodeBelow(tip, "panel");
     setSize(panel, sizeOf(panel) + Vec2{0, (portable ? 76.f : 0) + (edible ? 126.f : 0)});
     partOf<Image>(tip, "icon").setPicture(row.icon);
@@ -125,6 +127,7 @@ class storeFunc : public BuildingFunc {
         listGoods(list);
     }
 
+    // Without money, and without the recipes, which furnace and canteen list.
     static void listGoods(ListView& list) {
         List<needCaiLiao> goods = model().store();
         std::erase_if(goods, [](const needCaiLiao& held) {

@@ -79,7 +79,7 @@ bool addTimeSand(PlayerData& cave, int minutes) {
     return true;
 }
 
-// Half a day away is fifteen of the cave's days to the hour: who comes at the same time each day would find the same night.
+// Half a day away is thirty of the cave's days to the hour: who comes at the same time each day would find the same night.
 static void beginAtMorning(PlayerData& cave) {
     constexpr int kMorning = 8;
     constexpr float kRested = 60;
@@ -102,6 +102,7 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
             const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
             if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
+            // By the clock the job has gone on anyway: this comes on top.
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }
@@ -254,7 +255,7 @@ std::string study(PlayerData& cave, const techTree& node) {
     addToStore(cave, kTechPoints, -priceOf(node));
     for (const auto [item, count] : pairsOf(node.giveitem)) addToStore(cave, item, count), gain(cave.gotItemRecodeDic[item], count);
     cave.techTreeStudyDic.set(node.id, 1);
-    if (node.merchant == 1 && cave.merChantData) {
+    if (node.merchant == 1 && cave.merChantData) {     // he restocks
         dongFuMerData& market = *cave.merChantData;
         market.lastMerFreshTime = Clock::utcNow();
         market.dicPrice.clear(), market.dicChuShou.clear(), market.dicBuyTimes.clear(), market.dicAssignMentStatus25.clear();

@@ -2,7 +2,7 @@
 #include "config/Items.h"
 #include "state/SaveRules.h"
 
-// What makes a damaged cave fit the tables.
+// What makes a damaged cave fit the tables. bound() mends a number and is always true, so it takes nothing out.
 
 namespace {
 
