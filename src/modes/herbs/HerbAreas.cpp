@@ -19,6 +19,7 @@ static bool stillGrows(const Item& herb) {
         if (id <= dungeon::kLastOpen && dungeon::herbsLeft(row) > 0 && Helper::getSplitArray(row.ItemInfosText).contains(herb.id)) return true;
     return false;
 }
+// Advice on where to find a herb leaves the valley out once none of it is left there.
 [[maybe_unused]] static const bool herbsTold = (stillGives["百草谷"] = stillGrows, true);
 
 std::string dungeon::lockOf(const CollectCopyData& row) {
@@ -35,6 +36,6 @@ std::string dungeon::whyNoHerbs() {
         if (lockOf(row).empty()) return "";
         if (!next) next = &row;
     }
-    if (!began) return "";
+    if (!began) return "";                             // none has been picked: there is nothing to tell
     return next ? "灵草已采尽，" + realmOf(*next) + "开新地" : "灵草已全部采尽，不再生";
 }

@@ -11,8 +11,9 @@ using namespace dungeon;
 
 namespace {
 
-constexpr int kSweepCost = 20;
+constexpr int kSweepCost = 20;         // essence
 
+// Finds of the better kinds: they make an area complete, and can be swept.
 int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recordOf(row), row.id); }
 
 std::string progressOf(const CollectCopyData& row) {
@@ -28,7 +29,7 @@ std::string statusOf(const CollectCopyData& row) {
 // How many of each item the next sweep brings: the day's second half as many as the first, all others a quarter.
 int sweepYield(const CollectCopyData& row) { return completeNum(row) * (20 >> std::min(GetTodaySweepCount(game), 2)); }
 
-// Sweeping: an area's goods without a visit.
+// Sweeping: an area's goods without a visit. The map's button for it is switched off in the template.
 class UI_CollectCopyDetailedInfo : public Component {
 public:
     Ref<Text> status, txtWait;
@@ -87,11 +88,12 @@ public:
         for (int i = 0; i < rows.count(); ++i) {
             const CollectCopyData& row = *rows[i];
             const Object& cell = *stageList->child(i);
-            const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;
+            const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;  // new, begun, complete
+            const int kind = 2 - row.CopyType;         // of picture: 1 fight, 2 gathering
             const bool open = lockOf(row).empty();
             if (open && row.id <= kLastOpen && herbsLeft(row) > 0) newest = &row;
             Image& picture = partOf<Image>(cell, "stageStatusImage");
-            picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(2 - row.CopyType) + "_" + std::to_string(state));
+            picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(kind) + "_" + std::to_string(state));
             picture.tint = open ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
             nodeBelow(cell, "lock").activate(!open);
             partOf<Text>(cell, "txtName").set(row.Name);
@@ -129,7 +131,7 @@ private:
 
     void EnterCollectCopy(int id) const {
         SceneController::enterBattle(id, *this);
-        game.curcopymapid = id;
+        game.curcopymapid = id;                        // enterBattle() has cleared it
     }
 
     void OpenDetailedInfo() const {

@@ -15,7 +15,7 @@ namespace {
 
 class ValleySkill : public BossSkill {
 protected:
-    static constexpr int kSteadfast = 100;             // buff
+    static constexpr int kSteadfast = 100;             // buff: neither frozen nor moved
 
     int number(std::string_view name) const {
         const std::any value = unit().GetParam(name);
@@ -48,11 +48,11 @@ class monsterSkill_mushroom_restore : public ValleySkill {
         const Hold hold = holdOwner();
         const Untouchable buried(unit());
         unit().SetParam("PartIndex", 2);
-        burrow();
+        burrow();                      // while he heals
         for (float left = kPercent; left > 0; left -= Time::kStep * restoreHpSpeed) {
             co_await seconds(Time::kStep);
             unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;
-            fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);
+            fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);  // false: not told by a partner
         }
         co_await play("out-to-ground");
         unit().SetParam("SwitchPoison", true);
@@ -62,7 +62,7 @@ class monsterSkill_mushroom_restore : public ValleySkill {
         animate("magic-underground");
         const Ref<Object> pool = makeLoose(row().buttlePre, owner().position());
         pool->need<Poison>().StartWeakPoison();
-        unit().SetParam("weakPoison", pool);
+        unit().SetParam("weakPoison", pool);           // it goes when he falls
     }
 };
 

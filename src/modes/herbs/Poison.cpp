@@ -43,7 +43,7 @@ public:
         if (purificationType == PurificationType::Plus) raise("Purification_Plus");
     }
     InteractType GetType() const override { return InteractType::Grass; }
-    bool canInteract() const override { return ready && purificationType == PurificationType::Normal; }
+    bool canInteract() const override { return ready && purificationType == PurificationType::Normal; }  // by a turret's bolt
     void Interact(Object& caster) override {
         if (!ready) return Log::debug(isCd ? "还处于冷却中" : "已经生成安全区了");
         live(object().position() - caster.position());
@@ -76,7 +76,7 @@ private:
         return made;
     }
 
-    Task live(Vec2 way) {
+    Task live(Vec2 way) {              // the wall stands across it
         ready = false;
         Voices::play("skill_wood", 0.8f, 0.05f);
         if (purificationType == PurificationType::Restore) {
@@ -126,11 +126,11 @@ public:
 
 private:
     void CancelPoison() { valley().poison.CancelCurrentPoison(), ChangeTriggerArea(false); }
-    void ChangeTriggerArea(bool result) {
+    void ChangeTriggerArea(bool result) {              // and its partners'
         isEnable = result;
         for (const Ref<PoisonTrigger>& other : otherTrigger) other->isEnable = result;
     }
-    bool isEnable = false;
+    bool isEnable = false;             // its waves have been started, and not ended by an exit or a death
 };
 const Registered<PoisonTrigger> trigger("PoisonTrigger");
 
@@ -164,6 +164,7 @@ void Poison::PoisonAddBox() {
     if (farEnd <= MaxLength) farEnd += Time::kStep * MoveSpeed;
 }
 
+// The near end comes up to the far one over the pause, but with at least 50 units a second.
 void Poison::PoisonReduceBox(float reduceTime) { nearEnd = std::min(farEnd, nearEnd + std::max(farEnd / reduceTime, 50.0f) * float(Time::kStep)); }
 
 void Poison::StartWeakPoison() {
@@ -201,7 +202,7 @@ void Poison::step() {
     // A step's share would be cut to nothing on a weak hero, so it is dealt in whole percents.
     if ((harm += Time::delta() * DamageHpBase) < 1) return;
     hero().OnDamagePerSecond(std::exchange(harm, 0));
-    hud().onHeroDamage(0.01f);
+    hud().onHeroDamage(0.01f);         // about the share of his hit points
 }
 
 // Puffs drift down the wind, as far as it has come.

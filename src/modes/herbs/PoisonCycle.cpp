@@ -25,6 +25,7 @@ void PoisonCycle::SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo
     enter(info.FirstState);
 }
 
+// With `isToIdle` a boss takes over: what blows runs down to `Idle`, where his call begins new waves.
 void PoisonCycle::UpdatePoisons(float step) {
     switch (state) {
         case PoisonState::None:

@@ -52,7 +52,7 @@ public:
     void touched(const Touch& touch) override {
         if (!isHero(touch) || uiShoot) return;
         uiShoot = addCell("CollectShooterBtn", hud().object());
-        uiShoot->moveToIndex(hud().btnBagCollect->object().index());
+        uiShoot->moveToIndex(hud().btnBagCollect->object().index());   // below the panels
         for (const auto& [name, side] : {std::pair("LeftBtn", 1.0f), {"RightBtn", -1.0f}})
             partOf<Button>(*uiShoot, name).onTap([this, side] { turn(side); }).onHeld([this, side] { turn(side); });
         partOf<Button>(*uiShoot, "LookBtn").onTap([this] { LookObject(); }).pressableIf([this] { return target && !isCD; });
@@ -72,7 +72,7 @@ private:
         if (!isCD) aim->setAngle(aim->angle() + side * kDegrees * Time::delta());
     }
 
-    // The first thing on the line that can be acted on: the bolt homes on it, and the line tells its kind.
+    // The first thing on the line that can be acted on: the bolt is shot at its middle, and the line tells its `InteractType`.
     void takeAim() {
         constexpr Colour kNothing{1, 1, 1, 0.7f}, kFlower{1, 0.5f, 0, 0.7f}, kKinds[] = {{0, 1, 0, 1}, {0, 0, 1, 1}, kFlower, kFlower, kNothing};
         target = nullptr;
@@ -120,7 +120,7 @@ public:
     void touched(const Touch& touch) override { swallowBullet(touch); }
 };
 
-// Second phase: the shell turns to face the hero. A bolt makes it close up and stand still.
+// Second phase: the shell turns to face the hero, with its lower side. A bolt makes it close up and stand still.
 class monster_CrustaceanFlower_2 : public Shell {
 public:
     float rotationSpeed = 70, StopTime = 20, RestoreCanStopTime = 10;

@@ -40,7 +40,7 @@ void holdBattle(bool held) {
     Time::setScale(held ? 0 : 1);
 }
 
-// What a text says until an answer takes its place.
+// What a text says until an answer takes its place, as long as the component is shown.
 Task awaitInto(Component&, Ref<Text> text) {
     text->set(kAsking);
     co_await realSeconds(kLongestCall);
@@ -78,10 +78,10 @@ public:
     void frame() override { btnTongXingZheng->label = ZlsPass::spent ? "积分已满" : "积分奖励"; }
 
 private:
-    void showRanking(const GameRanking& ranking) {
+    void showRanking(const GameRanking& ranking) {     // it ends at place 50: 51 is any place beyond
         txtMyRank->set("我的排名：" + (ranking.MyRank == 51 ? "50+" : ranking.MyRank == 0 ? "暂无成绩" : std::to_string(ranking.MyRank)));
         content->fill<rankRander>(ranking.Rankings, [](rankRander& row, const RankingItem& one) {
-            row.init(std::to_string(one.Rank), Helper::formatRankName(one.Name), std::to_string(one.Waves), 0);
+            row.init(std::to_string(one.Rank), Helper::formatRankName(one.Name), std::to_string(one.Waves), 0);  // 0: no title
         });
     }
 
@@ -102,7 +102,7 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
     if (!goods) return;
     ZlsPass::rewardWaits = false;
-    myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);
+    myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);      // nothing waits that could be lost
     showGetItem(provideRewards(*goods));
     autoSaveClound();
     MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);  // as agreed; its answer isn't needed
@@ -276,7 +276,7 @@ protected:
         const WebAction heard = [self = Ref(*this), then](const std::string& text) {
             if (!self) return;
             const auto answer = readReply<Answer>(text);
-            self->stopTasks();
+            self->stopTasks();                         // awaitAnswer()
             self->tell(answer.success() ? "" : kNotRecorded);
             if (answer.success() && then) then(answer);
         };
@@ -320,7 +320,7 @@ private:
     void goOn() {
         object().activate(false);
         holdBattle(false);
-        fight().result.clear();
+        fight().result.clear();        // the endless waves end in a result of their own
         fight().isZLSWuJingModel = true;
         fight().enterZldg(SD::zls_stage_dic.at(kEndlessRoom), {}, 0, 0);
     }

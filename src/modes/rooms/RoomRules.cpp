@@ -61,6 +61,7 @@ static const zldg_stage& nextStatue() {
     return SD::zldg_stage_dic.at(id);
 }
 
+// Rooms by their weight at the danger level, which the run calls `curDamageVal`.
 static List<rateStu> drawRooms(FightCtrl& run) {
     constexpr int kOffers = 3, kLongestRun = 20;
     List<const zldg_stage*> candidates;
@@ -68,6 +69,7 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     for (const auto& [id, room] : SD::zldg_stage_dic)
         if (const int weight = weightAt(room.rate, run.curDamageVal); weight != 0 && room.lv == game.zldkLevel && room.type != kStudy && room.type != kStatue)
             candidates.add(&room), weights.add(weight);
+    // Once a run, until the disciple in the statue is free.
     if (game.zldkLevel == 1 && !npcCtrl::getSpecNpc(npcCtrl::NPC_YUREN) && !std::exchange(run.hasFlashYuRen, true))
         candidates.add(&nextStatue()), weights.add(1);
     List<rateStu> offers;
@@ -98,6 +100,7 @@ static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo
 
 List<rateStu> drawOffers(FightCtrl& run) {
     List<rateStu> offers = drawRooms(run);
+    // Percent, by danger; one attribute of the hero brings more meetings, the other fewer.
     const int chance = npcCtrl::npcFreshRank[size_t(std::clamp(run.curDamageVal, 1, 10) - 1)] + run.chinfo->getAddAttr(AttrType::ATTR_155) -
                        run.chinfo->getAddAttr(AttrType::ATTR_160);
     bool spent = false;
@@ -160,7 +163,7 @@ float gatheringReach(const FightCtrl& run) {
 
 void halveBag(Dict<int, int>& bag) {
     for (const auto& [id, count] : Dict<int, int>(bag)) {
-        if (count == 1) bag.remove(id);
+        if (count == 1) bag.remove(id);                // a single thing is lost
         else bag[id] -= count / 2;
     }
 }

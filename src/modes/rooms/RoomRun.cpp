@@ -45,7 +45,7 @@ void dropRange() { FactroyManager::Despawn(std::exchange(fight().zldg_getrange, 
 void openRoom(bool gathers = true) {
     FightCtrl& run = fight();
     holdSkills(true);
-    run.showSelectArea(true);
+    run.showSelectArea(true);          // the button that leads on
     if (!gathers || run.zldg_getrange) return;
     run.zldg_getrange = FactroyManager::CreactSkillBullet("zldg_getrange", heroPlace() + Vec2{0, 1}, 0, true);
     run.zldg_getrange->moveTo(run.player.get());
@@ -112,6 +112,7 @@ void endMeeting() {
     openRoom(false);
 }
 
+// The disciple comes as an enemy, and begins without `enemyhp` percent of her hit points.
 void beginDuel(const story& row) {
     FightCtrl& run = fight();
     const Ref<NpcStatus> foe = run.fightNpcStatus = run.freshNpc(run.curNpc, heroPlace().x + 2, heroPlace().y, 0, true, false);
@@ -122,7 +123,7 @@ void beginDuel(const story& row) {
 
 void dropFinds(Find type, Vec2 at) {
     const zldg_reward* row = fight().getZLDGReward(type);
-    for (int i = 0; row && i < row->hp; ++i)
+    for (int i = 0; row && i < row->hp; ++i)           // here `hp` is the number of finds
         if (const std::optional<ItemInfo> find = drawFind(*row)) {
             fight().curWarnVal += float(row->warnper);
             throwItem(*find, at, at + Helper::GetRandomInCircle(float(Global::RDInt(1, 2))), 0.8f, true);
@@ -168,7 +169,7 @@ void clearRoom() {
 
 void FightCtrl::startRooms() {
     constexpr int kMayAppear = 5, kSteps = 15;
-    if (npcCtrl::getNormalNPCNum() < npcCtrl::MAXNPC_NUM) npcCtrl::createNpc(game.lv, 0);
+    if (npcCtrl::getNormalNPCNum() < npcCtrl::MAXNPC_NUM) npcCtrl::createNpc(game.lv, 0);  // a new face to meet
     curZldgNpcList = npcCtrl::getRandNpcList(kMayAppear);
     dicZldgItems = {{kSandals, kSteps}};
     topUI->freshZLDGBeiBao();
@@ -232,12 +233,13 @@ void FightCtrl::dealZLDGNpcTalk(int storyId) {
     if (row.gonextstage == 1) return topUI->showselectZldgArea();
     if (row.fight == 1) return beginDuel(row);
     if (row.join == 1) {
-        helpNpcStatus = freshNpc(curNpc, heroPlace().x, heroPlace().y, 0, false, false);
+        helpNpcStatus = freshNpc(curNpc, heroPlace().x, heroPlace().y, 0, false, false);      // a friend
         return count(curNpc->togterMosterInZLDG);
     }
     if (meetsInQuiet()) openRoom();
 }
 
+// A challenge leads to a fight or to nothing.
 void FightCtrl::dealZLDGNpcTalk1400(int storyId) {
     if (const story* row = SD::story_dic.find(storyId); row && row->fight == 1) beginDuel(*row);
 }
@@ -271,7 +273,7 @@ void FightCtrl::onCharDieInZLDG() {
         const int event = npcCtrl::getEventinZLDG(*npc, begs ? npcCtrl::playerQiuRaoToNpc : npcCtrl::playerQiuSiToNpc);
         talk(event, npc, [=, this](int last, int) {
             const story* row = SD::story_dic.find(last);
-            if (row ? row->die == 1 : !begs) return onEndZldg(false);
+            if (row ? row->die == 1 : !begs) return onEndZldg(false);     // without a talk he gets what he asked for
             if (begs) halveBag(dicZldgItems), topUI->freshZLDGBeiBao();
             spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // without a talk he gets the threefold
         });

@@ -27,6 +27,7 @@ public:
             partOf<Image>(btnLv[lv - 1]->object(), "Lvlock").visibleIf([lv] { return !gateOf(lv).empty(); });
         }
         btnLeft->onTap([this] { showStageLv(std::max(index - 1, 1)); });
+        // Only its own button leads to the third: it is for one sect.
         btnRight->onTap([this] { index == 2 ? showTips("下一难度敬请期待") : showStageLv(std::min(index + 1, 3)); });
         btnHelper->onTap([this] { ImageHelper->activate(true); });
         btnEnter->onTap([this] { go(); });
@@ -41,7 +42,7 @@ public:
 private:
     void showStageLv(int lv) {
         constexpr const char* kNames[] = {"外殿 · 宜金丹元婴", "内宫 · 宜化神", "灵枢 · 玉虚宫弟子"};
-        constexpr int kHerbs = 1, kOfBoss = 2, kShown = 4;
+        constexpr int kHerbs = 1, kOfBoss = 2, kShown = 4;     // rows of finds; items shown of each
         index = lv;
         txtLv->set(kNames[lv - 1]);
         for (int i = 0; i < btnLv.count(); ++i) btnLv[i]->surface = i + 1 == lv ? "jade" : gateOf(i + 1).empty() ? "paper" : "grey";

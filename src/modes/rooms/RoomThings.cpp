@@ -104,7 +104,7 @@ public:
         object().need<Sprite>().paint.tint = reduceHP < capacity ? kWhite : kEmptied;
         if (reduceHP > capacity) return;
         punchScale(object(), {0.08f, -0.08f}, 0.1f);
-        if (row.get == 0 || reduceHP % row.get != 0) return;
+        if (row.get == 0 || reduceHP % row.get != 0) return;   // a find for every so much work
         const std::optional<ItemInfo> find = drawFind(row, fight().isZLDG_ZLS());
         if (!find) return;
         const Vec2 at = object().position();
@@ -173,7 +173,7 @@ protected:
         after(skillsAfter, [] { fight().chSkillSys->setBeenSkill(false); });
         do co_await seconds(2);
         while (!fight().getIsZLDGAllMosterBeenKilled());
-        cancelAll();
+        cancelAll();                   // his skills, if they were still to begin
         fight().chSkillSys->setBeenSkill(true);
         fight().chSkillSys->removeAllSkills();
         tell(gotoEventId);

@@ -228,6 +228,7 @@ private:
         const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
         const Won won{manager.getLayer(), manager.listPickEquip};
         current = Ref(this), wonAt = won.at;
+        // The empty `heard` keeps a late answer from opening a window over another screen: a tip tells of it.
         layerWon.ask(MyWebRequest::costJiTui(), won, {.heard = [](const std::string&) {}, .asker = *this, .about = "造化塔"});
         co_await realSeconds(kLongestCall);
         if (!btnOk->pressable) tell("服务器没有回复，本层战利会在连上后入账"), btnOk->pressable = true;
@@ -248,7 +249,7 @@ private:
         isOpen ? current->showSpoils(award, won.picked) : tellLate(award, won.picked);
     }
     static void tellLate(const List<ItemInfo>& award, const List<pickEquip>& picked) {
-        lateNews.untold.clear();
+        lateNews.untold.clear();                       // all of it is told here
         if (lateNews.goodsAsTip || (award.empty() && picked.empty())) return showTips("战利已入账");
         Reveal reveal{.title = "造化塔战利入账"};
         for (const ItemInfo& item : award) reveal.tiles.add(tileOfItem(item.itemId, item.itemCount));

@@ -85,7 +85,7 @@ void equipCopyManager::Init(int equipCopyLayer) {
     TowerBonus::Init(equipCopyLayer);
     cancelAll();
     layer = std::max(equipCopyLayer, 1);
-    equipCopyGiftFunctionParamDic = initequipGiftFunctionParam(game, 30);
+    equipCopyGiftFunctionParamDic = initequipGiftFunctionParam(game, 30);  // functions 1 to 29
     fight().addMonsterWave(row().monsterwave, row().HPAtton + x(kHardWaves), row().speedAtton, row().hateAtton + y(kHardWaves));
     callElites();
     useGifts();
@@ -213,6 +213,7 @@ void equipCopyManager::useGifts() {
     if (x(kTraps) >= 1) repeat("freshTrap", 0, float(x(kTraps)), [this] { layGiftTraps(); });
 }
 
+// One of those that he wears and hasn't got in this fight yet.
 void equipCopyManager::learnAbility() {
     constexpr int kAbilityPerk = 4;
     List<int> open;
@@ -225,6 +226,7 @@ void equipCopyManager::learnAbility() {
         if (perk.type == kAbilityPerk && perk.addSkill == skill) return hero().addEntrie(id);
 }
 
+// The experience for the first levels of a fight.
 void equipCopyManager::dropLevels() {
     for (int lv = 1; lv <= x(kLevels); ++lv)
         for (int i = 0; i < SD::fightlvup_Dic.at(lv).needexp; ++i)
