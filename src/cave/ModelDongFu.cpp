@@ -88,7 +88,7 @@ void ModelDongFu::leaveSite() {
     NpcTempList.clear(), BuildTempList.clear(), ResourceTempList.clear(), ItemDroppedTempList.clear();
     obstacles.clear(), ponds.clear(), TempStoreLimitDic.clear();
     EditMode = false;
-    data.Player->Pos = MyVector3{};
+    data.Player->Pos = MyVector3{};                    // where he enters the next site
 }
 
 void ModelDongFu::hidden() {
@@ -231,9 +231,10 @@ bool ModelDongFu::IsExceedStoreLimit(int item, int num, bool isFromResult) const
 }
 
 List<int> ModelDongFu::getItemShipu() const {
+    constexpr int kDish = 3;
     List<int> recipes;
     for (const auto& held : data.ItemInStoreList)
-        if (itemRow(held->Id).funcType == 3 && !itemRow(held->Id).result.empty()) recipes.add(held->Id);
+        if (itemRow(held->Id).funcType == kDish && !itemRow(held->Id).result.empty()) recipes.add(held->Id);
     return recipes;
 }
 
@@ -257,7 +258,7 @@ int ModelDongFu::getMaxNutritiveValue() const {
 
 int ModelDongFu::getLeftNutritiveValue() const {
     int room = getMaxNutritiveValue() - data.nutritiveValue;
-    for (const auto& job : canteens())
+    for (const auto& job : canteens())                 // selected: it is cooking
         if (job->selected == 1 && job->ForgingID >= 1 && job->ForgingNum >= 1) room -= itemRow(job->ForgingID).funcNum * job->ForgingNum;
     return room;
 }

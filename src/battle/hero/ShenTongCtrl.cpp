@@ -83,6 +83,7 @@ int getShenBinAttonBulletNum(const skillConfig& skcfg) {
 
 int getShenTongCritical(const skillConfig* skcfg, Chance which) {
     static constexpr int kMore[] = {0, 2041, 2043, 2042, 2044, 2045};  // special effects of weapons, by element
+    // A natal sword trades chance for critical damage: its attributes, by element.
     static constexpr int kTrades[] = {0, AttrType::ATTR_712101, AttrType::ATTR_712201, AttrType::ATTR_712301,
                                       AttrType::ATTR_712401, AttrType::ATTR_712501};
     const XI xi = GetShenTongXi(skcfg);
@@ -198,6 +199,7 @@ float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) 
         return float(toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1)));
     if (id == BUFF::YISHANG && gift(Gift::KarmicFire))         // a second longer from the tenth minute on
         return (game.fightCtrl->flyTimes >= 600 ? 1.f : 0.f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
+    // The first answer holds for the whole fight, whoever carries the buff later.
     if (fightState.dicBuffContiueTime.has(id)) return float(fightState.dicBuffContiueTime.get(id)) / 1000;
     float seconds = baseSeconds(id);
     const bool onEnemy = carrier && !carrier->charStatus;

@@ -29,6 +29,7 @@ void ZhuangBeiBuffInfo::addSkillHateRecode(int skillid, double hate) {
 
 // ---- Casts in a minute -------------------------------------------------------------------------------------------
 
+// The minute begins with its first cast. The count stays until a cast begins the next.
 void ZhuangBeiBuffInfo::addShengTongSkillCountRecodePerMins(int skillid) {
     const float now = game.fightCtrl->flyTimes;
     shengTongRecode& casts = fightState.dicShengTongSkillCountRecodePreMins[skillid];

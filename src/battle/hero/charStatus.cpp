@@ -105,7 +105,7 @@ void charStatus::setFuNengSliderShowOrHide() {
     if (fuNengSlider2) fuNengSlider2->object().activate(talismans >= 2);
 }
 
-// Full when the talisman can be cast.
+// Full when the talisman can be cast. The first, third and so on share a bar.
 void charStatus::freshFuNengSlider() {
     if (!sksys) return;
     int place = 0;

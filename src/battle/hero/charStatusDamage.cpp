@@ -3,12 +3,12 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/Dodge.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ShieldData.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
@@ -29,12 +29,10 @@
 // What a hit does to the hero. The order of the steps is the game's balance: what stops a hit early leaves everything
 // behind it untouched.
 
-using Info = ZhuangBeiBuffInfo;
-
 namespace {
 
-// True when its last use lies so many seconds back; this then counts as the next use.
-bool isReady(const std::string& coolDown, double seconds) {
+// True once in so many seconds: that counts as a use.
+bool useEvery(const std::string& coolDown, double seconds) {
     if (!getCanCoolDown(game, coolDown, seconds)) return false;
     setCoolDown(game, coolDown);
     return true;
@@ -103,6 +101,7 @@ bool breaksShield40604() {
 
 // ---- On being hit ------------------------------------------------------------------------------------------------
 
+// Takes back what onKillSmallBossMonter gave until the next hit.
 void loseStrengthOfUnhurt(charStatus& hero) {
     if (std::exchange(fightState.isBuff67Got, false)) {
         hero.reduceAttr(AttrType::speed, 30);
@@ -115,7 +114,8 @@ void loseStrengthOfUnhurt(charStatus& hero) {
 }
 
 int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
-    constexpr int kDoubled = 209;  // special effect of a weapon
+    constexpr int kDoubled = 209;  // weapon whose special effect doubles what its owner suffers
+    // Kills have given charges that each ward off a hit.
     if (fightState.buff50overLay < 1) return fightState.dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
     --fightState.buff50overLay;
     if (hero.zhuangbeiBuff.has(AttrType::immuneHateSecond) && !fightState.buff51Start) {
@@ -145,7 +145,7 @@ void answerWithWater(charStatus& hero) {
     const int chance = hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti);
     if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti) && Global::RDInt(0, 100) <= chance) {
         addStacks(*hero.buffManager, BUFF::SHUIMUHUTI);
-        if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBuhit_RestorePercentHp)) hero.RestorePercentHp(float(chance));
+        if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBuhit_RestorePercentHp)) hero.RestorePercentHp(float(chance));  // as many percent
     }
     if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_ShuiShang)) addStacks(*hero.buffManager, BUFF::WATERZENGYI);
 }
@@ -160,11 +160,12 @@ void answerWithBurst(charStatus& hero) {
 }
 
 void becomeImmune(charStatus& hero) {  // once a minute
+    constexpr int kLongest = 581;  // equipment effect
     if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || fightState.buff57Start) return;
     if (gameClock.serverTime - fightState.lastBuff57Tick < 60000) return;
     fightState.lastBuff57Tick = gameClock.serverTime;
     fightState.buff57Start = true;
-    const bool longer = hero.zhuangbeiBuff.has(AttrType::E_immuneHate_addHate), longest = hero.zhuangbeiBuff.has(581);
+    const bool longer = hero.zhuangbeiBuff.has(AttrType::E_immuneHate_addHate), longest = hero.zhuangbeiBuff.has(kLongest);
     const int attack = hero.getZhuangBeiAttr(AttrType::E_immuneHate_addHate) * (int(longer) + int(longest));
     lend(hero, {{AttrType::attack, attack}}, longest ? 15 : longer ? 3 : 2, [] { fightState.buff57Start = false; });
 }
@@ -180,6 +181,7 @@ void answerByEquipment(charStatus& hero, Fall by) {
 
 // ---- What stops, holds or shares the damage ----------------------------------------------------------------------
 
+// These two also end what has lasted long enough.
 bool isImmune() {
     if (gift(Gift::HealsAndWardsOff) && flySince(fightState.lastStartWuDi) >= 2) fightState.bWudi = false;
     return fightState.buff57Start || fightState.buff51Start || (gift(Gift::HealsAndWardsOff) && fightState.bWudi);
@@ -231,17 +233,17 @@ void toMonstersAround(const charStatus& hero, float radius, Act&& act) {
 }
 
 void answerAround(charStatus& hero) {
-    const auto ready = [&](AttrType attribute) {
+    const auto everyHalfMinute = [&](AttrType attribute) {
         const int value = hero.getAddAttr(attribute);
-        return value >= 1 && isReady("ATTR_" + std::to_string(attribute), 30) ? value : 0;
+        return value >= 1 && useEvery("ATTR_" + std::to_string(attribute), 30) ? value : 0;
     };
-    if (const int frost = ready(AttrType::ATTR_732201))
+    if (const int frost = everyHalfMinute(AttrType::ATTR_732201))
         toMonstersAround(hero, (float(frost) / 100 + 1) * 2.8f, [](monsterStatus& monster) { monster.setBinDong(0); });
-    if (const int burns = ready(AttrType::ATTR_732301))
+    if (const int burns = everyHalfMinute(AttrType::ATTR_732301))
         toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHUOSHAO, burns); });
-    if (const int poison = ready(AttrType::ATTR_732401))
+    if (const int poison = everyHalfMinute(AttrType::ATTR_732401))
         toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHONGDU, poison); });
-    if (const int flashes = ready(AttrType::ATTR_732501)) {
+    if (const int flashes = everyHalfMinute(AttrType::ATTR_732501)) {
         hero.addAttr(AttrType::speed, 20);
         addStacks(*hero.buffManager, BUFF::SHANDIAN, flashes);
         game.fightCtrl->addDelayAction(5, [owner = Ref(hero)] {
@@ -278,7 +280,7 @@ int whatGetsThrough(charStatus& hero, int damage, Fall by) {
     const bool immune = isImmune();
     if (isFreshlyRevived() || immune) damage = 0;
     if (!immune && swordStops(hero, by)) damage = 0;
-    if (hero.shentong111 && isReady("shentong111", 2)) hero.shentong111->doSkill();
+    if (hero.shentong111 && useEvery("shentong111", 2)) hero.shentong111->doSkill();
     damage = sharedWithSummons(hero, behindCover(hero, damage));
     answerAround(hero);
     damage = lessByConstellation(hero, damage, by);
@@ -345,13 +347,13 @@ void healByMindArts(charStatus& hero) {
         hero.heal(float(hero.getMaxHp()) * share + each * float(hero.buffs(BUFF::ZHILIAO)));
         hero.freshHPSlider();
     };
-    if (ShenTongCtrl::hasEquipXinfa(41201) && isReady("xinfa41201", 2)) {
+    if (ShenTongCtrl::hasEquipXinfa(41201) && useEvery("xinfa41201", 2)) {
         cure(41201, 0.05f);
         Helper::showAddHpFx(hero.object());
-    } else if (ShenTongCtrl::hasEquipXinfa(41205) && isReady("xinfa41205", 2)) {
+    } else if (ShenTongCtrl::hasEquipXinfa(41205) && useEvery("xinfa41205", 2)) {
         cure(41205, 0.02f);
-    } else if (const float swords = ShenTongCtrl::getEquipXinFaAtton(4110141); swords > 0) {
-        addStacks(*hero.buffManager, BUFF::JIANQI, toInt(std::ceil(swords)));
+    } else if (const float swordQi = ShenTongCtrl::getEquipXinFaAtton(4110141); swordQi > 0) {
+        addStacks(*hero.buffManager, BUFF::JIANQI, toInt(std::ceil(swordQi)));
     }
 }
 

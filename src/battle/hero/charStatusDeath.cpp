@@ -31,7 +31,7 @@ static void stand(charStatus& hero) {
 
 namespace {
 
-enum class Then { Nothing, Stand, Rise, Lost };  // Rise: back on its feet with a burst
+enum class Then { Nothing, Stand, Rise, Lost };  // Nothing: it is up already; Rise: back on its feet with a burst
 
 struct LastChance {
     int helps;  // against which ends
@@ -64,14 +64,14 @@ Then rebirth(charStatus& hero, Fall, float) {  // hero 18
 }
 
 Then spendMarks(charStatus& hero, Fall, float) {
-    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // none when there are fewer
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // with fewer than 15 it costs none
     fill(hero);
     return Then::Stand;
 }
 
 Then shrugOff(charStatus& hero, Fall by, float hpBefore) {  // hero 8630
     ++fightState.hero8630MianShangTimes;
-    hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;
+    hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;  // a drain doesn't tell what it had
     return Then::Stand;
 }
 
@@ -91,7 +91,7 @@ Then riseFaster(charStatus& hero, Fall, float) {  // hero 8785
     return Then::Rise;
 }
 
-Then riseByDeeds(charStatus& hero, Fall, float) {  // hero 20
+Then riseByEmbers(charStatus& hero, Fall, float) {  // hero 20
     ++fightState.mingzuo20ReLiveTimes;
     fill(hero);
     addStacks(*hero.buffManager, BUFF::YEJI);
@@ -113,7 +113,7 @@ Then weapon324(charStatus& hero, Fall, float) {
     return Then::Rise;
 }
 
-Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner
+Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner; the count bears another's number
     if (fightState.shenBin326ReliveTimes >= (shenBinCtrl::hasEquipShenBin(332) ? 27 : 3)) return Then::Lost;
     ++fightState.shenBin326ReliveTimes;
     fill(hero);
@@ -141,6 +141,7 @@ bool useCharm(charStatus& hero, Fall by) {
     for (const Charm& charm : kCharms) {
         if (!(charm.helps & by) || !effects.has(charm.effect) || *charm.used >= charm.times) continue;
         ++*charm.used;
+        // One effect betters the first charm, another all that follow.
         const bool first = charm.effect == AttrType::E_halfHP_Relive;
         const bool better = effects.has(first ? AttrType::E_halfHP_Relive_end_add1 : AttrType::E_fullHP_Relive_end_addAttr);
         fill(hero, better ? 1 : charm.share);
@@ -173,7 +174,7 @@ const LastChance kLastChances[] = {
     {kAny, [](const charStatus&) { return gift(Gift::RisesFaster) && fightState.mingzuo8785Times <= 0; }, riseFaster},
     {ByHit, [](const charStatus& hero) {
          return gift(Gift::RisesByEmbers) && fightState.mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= fightState.mingzuo20ReLiveTimes * 10 + 10;
-     }, riseByDeeds},
+     }, riseByEmbers},
     {kAny, [](const charStatus&) {
          return shenBinCtrl::hasEquipShenBin(345) && flySince(fightState.lastShenBingFuHuo345Tick) >= std::trunc(shenBinCtrl::effect1(345));
      }, weapon345},

@@ -59,11 +59,11 @@ void charStatus::addEntrie(int id) {
     ++selectEntriesDic[id];
     const entries& perk = SD::entries_Dic.at(id);
     switch (perk.type) {
-        case 1:
-        case 2: return raiseAttribute(*this, perk);
-        case 3: return useAtOnce(*this, perk);
-        case 4: return learn(*this, perk.addSkill);
-        case 5: return improveSkill(*this, perk, perk.addSkill);
+        case PerkKind::RaisesDamage:
+        case PerkKind::RaisesOther: return raiseAttribute(*this, perk);
+        case PerkKind::Once: return useAtOnce(*this, perk);
+        case PerkKind::GivesSkill: return learn(*this, perk.addSkill);
+        case PerkKind::ImprovesSkill: return improveSkill(*this, perk, perk.addSkill);
     }
 }
 
@@ -166,7 +166,7 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
 void addExtraSkill(charStatus& hero, int perk) {
     if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 150);
     for (const ExtraSkill& extra : kExtraSkills)
-        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, 2, extra.cd, 0, 0));
+        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, 2, extra.cd, 0, 0));  // 2: by time
 }
 }  // namespace
 
@@ -179,7 +179,7 @@ void charStatus::addPoSkillFabaoEntries(int id) {
     else taken.add({id, 1});
 
     const entries& fusion = SD::entries_Dic.at(base);
-    if (perk.type == 1) {
+    if (perk.type == 1) {                          // the type is the treasure's step
         const auto fields = text::split(perk.param1, ':');
         improveAllForms(*this, fusion.addSkill, Helper::wholeOf(fields[0]), Helper::wholeOf(fields[1]));
     }

@@ -11,14 +11,14 @@
 // The newcomer's rescue: half dead in the guided stage, the hero is helped by a stranger and can't be hurt any more.
 
 static void giveGuideSkills(charStatus& hero) {
-    struct Gift { int skill; float delay; };
+    struct Lesson { int skill; float delay; };  // s
     hero.HP = float(hero.getMaxHp());
     hero.freshHPSlider();
     hero.ReLive(false);
     hero.sksys->clearSkill();
-    for (int i = 0; i < 3; ++i) hero.addEntrie(9);
-    for (const Gift& gift : {Gift{40502, 1}, {40504, 0.11f}, {40501, 5}, {40107, 10}, {40202, 5}, {1101, 10}})
-        hero.sksys->AddSkill(gift.skill, gift.delay);
+    for (int i = 0; i < 3; ++i) hero.addEntrie(9);  // skills last longer
+    for (const Lesson& lesson : {Lesson{40502, 1}, {40504, 0.11f}, {40501, 5}, {40107, 10}, {40202, 5}, {1101, 10}})
+        hero.sksys->AddSkill(lesson.skill, lesson.delay);
     hero.addAttr(AttrType::attack, 5673);
     hero.addAttr(AttrType::defense, 15000);
     fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // nothing hurts any more
@@ -51,6 +51,7 @@ static Task rescue(charStatus& hero) {
 
 void charStatus::strongOnGuide() {
     if (bNewUserGuided || game.fightCtrl->curStage().type != StageType::Guided || HP / MaxHP * 100 > 50) return;
-    bNewUserGuided = fightState.buff57Start = true;
+    bNewUserGuided = true;
+    fightState.buff57Start = true;     // no damage from here on
     rescue(*this);
 }

@@ -1,6 +1,6 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "config/Skills.h"
@@ -12,8 +12,6 @@
 #include "state/Player.h"
 
 // What others ask of the hero at certain moments: kills, hits, heals.
-
-using Info = ZhuangBeiBuffInfo;
 
 // ---- Kills -------------------------------------------------------------------------------------------------------
 

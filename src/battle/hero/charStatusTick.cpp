@@ -1,8 +1,8 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/HeroTick.h"
 #include "battle/hero/ShieldData.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "config/Skills.h"
@@ -15,11 +15,9 @@
 
 // The hero's own upkeep, in every step of a battle.
 
-using Info = ZhuangBeiBuffInfo;
-
 namespace {
 
-// ---- Weapon 371 drinks a hundredth of the hit points each second and gives strength for them
+// ---- Weapon 371 drinks a hundredth of the hit points each second. It gives strength for them until it has drunk them all once
 Step feedWeapon371(charStatus& hero) {
     if (!shenBinCtrl::hasEquipShenBin(371) || isAtRest(hero) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
     if (hero.HP <= 0) return Step::End;
@@ -120,11 +118,11 @@ Step renewFireShield(charStatus& hero) {
 }
 
 Step pullDrops(charStatus& hero) {
-    const auto now = float(game.fightCtrl->flyTimes);
-    if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - float(fightState.buff81Times) < 30) return Step::GoOn;
+    const auto now = float(game.fightCtrl->flyTimes), last = float(fightState.buff81Times);
+    if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - last < 30) return Step::GoOn;
     pullAllDrops(hero);
     fightState.buff81Times = toInt(roundEven(now));
-    AudioManager::StopNormalAudioSource(2);
+    AudioManager::StopNormalAudioSource(2);  // its channel
     AudioManager::playUISound("heroUpagrad", false, 2);
     return Step::GoOn;
 }

@@ -58,6 +58,7 @@ static void addFrost(simpleButtleControll& hits) {
 void fufaCtrl::setBullet(Object& bullet, const skillConfig& row, const fufaSkill& talisman) {
     if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
     const charStatus& hero = *game.fightCtrl->chinfo;
+    // The water's speed counts only for scripts that ask getMoveSpeed.
     if (BulletMove* mover = bullet.get<BulletMove>()) mover->speed = speedOf(row, talisman.getAttr(AttrType::ammospeed));
     const float scale = scaleOf(row, talisman);
     bullet.setLocalScale(scale);

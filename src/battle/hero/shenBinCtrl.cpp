@@ -152,7 +152,7 @@ void fitSlots() {
     const auto widening = std::ranges::find_if(kWidenings, worn, &Widening::weapon);
     int count = all.count();
     if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
-    else if (count < kLeast + widening->slots) count += widening->slots;
+    else if (count < kLeast + widening->slots) count += widening->slots;  // 9 slots and 6 more are 15
     if (worn(kMythOfWealth)) count = std::max(count, 18);  // also when another came first
     if (count == all.count()) return;
     // What falls out of the list is taken off: it would go on costing divine sense.
@@ -171,13 +171,13 @@ int getFreeSlot() {
     return -1;
 }
 
-static void put(int onlyid, int index, const char* name, const char* after) {
+static void put(int onlyid, int index, const char* logged, const char* loggedAfter) {
     List<int> all = slots();
-    Log::debug(name + std::to_string(index));
+    Log::debug(logged + std::to_string(index));
     Log::debug("strequip arr1:" + game.strShenBinEquip);
     all[index - 1] = onlyid;
     setSlots(all);
-    Log::debug(after + game.strShenBinEquip);
+    Log::debug(loggedAfter + game.strShenBinEquip);
 }
 void equip(int onlyid, int index) { put(onlyid, index, "equip.index=", "strequip arr 2:"); }
 void unEquip(int, int index) { put(0, index, "unEquip.index=", "strequip arr22:"); }

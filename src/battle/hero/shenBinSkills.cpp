@@ -158,7 +158,7 @@ void blink() {
     leap(Vec2{x, y}.unit(), game.fightCtrl->chinfo->object().position() + Vec2{x, y});
 }
 
-// A weapon whose skill object carries a script. What is 0 comes from the row.
+// A weapon whose skill object carries a script. It is cast as its row says, but for what `set` changes.
 struct Scripted {
     int id;
     const char* script;
@@ -181,10 +181,10 @@ constexpr Scripted kScripts[] = {
         c.hate = getShenBinAttVal(copy, AttrType::attack);
         c.buttleInterval = 500;
     }},
-    {108, "SkillShenBin108", false, [](ShenBinCast& c, const auto&) { c.buttleNum = 20, c.buttleSpeed = 5; }},
+    {108, "SkillShenBin108"},
     {110, "shenBing110"},
-    {111, "shenBing111", false, [](ShenBinCast& c, const auto&) { c.hate = 0, c.attrval = toInt(effect1(111)); }},
-    {112, "shenBing112", false, [](ShenBinCast& c, const auto&) { c.attrval = 1; }},
+    {111, "shenBing111", false, [](ShenBinCast& c, const auto&) { c.attrval = toInt(effect1(111)); }},
+    {112, "shenBing112"},
     {113, "shenBing113"},
     {114, "ShenBin8001"},
     {115, "shenBing115", false, [](ShenBinCast& c, const auto&) { c.hate = 0; }},
@@ -318,8 +318,7 @@ void checkJueEnd() {
 }
 
 void DeployJianMo() {
-    ShenBinCast cast = castOf(SD::shenbing_skillInfo_Dic.at(109));
-    cast.buttleSpeed = 5;
+    const ShenBinCast cast = castOf(SD::shenbing_skillInfo_Dic.at(109));
     begin("SkillShenBin109", cast, game.fightCtrl->chinfo->object().position(), IShenBinSkill::lastQuaternion);
 }
 
