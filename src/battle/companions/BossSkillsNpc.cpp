@@ -9,7 +9,8 @@
 
 // What NPC bosses do beside throwing things.
 
-// The boss rises under a cover and attacks from there. When the cover breaks in time, the boss falls and is dazed.
+// The boss rises under a cover and attacks from there. When the cover breaks in time, the boss falls and is dazed. Its animations:
+// skill1a rising, 1b under the cover, 1c falling, 1f dazed; 1e coming down with the cover whole.
 class ShieldPhase : public INpcSkill {
 protected:
     virtual Task attack() = 0;         // from the cast until the cover breaks
@@ -83,7 +84,7 @@ class skillNpc8888003 : public ShieldPhase {
     Task attack() override {
         constexpr float kTick = 0.6f;
         Log::debug("88888003技能deploySkill");
-        for (int number = 3; number <= 15; number += 3) {
+        for (int number = 3; number <= 15; number += 3) {      // so many thorns, as many units away
             co_await seconds(kTick);
             for (const float angle : ring(number)) thorn(object().position() + Vec2::towards(angle) * float(number)).moveTo(&object());
         }
@@ -111,7 +112,7 @@ class skillNpc44 : public ShieldPhase {
         const int freshWaveId = heals ? 88102 : 88101;
         for (int second = 1;; ++second) {
             co_await seconds(1);
-            if (second % 2 == 0) game.fightCtrl->addMonsterWave(freshWaveId, 0, 0, 0);
+            if (second % 2 == 0) game.fightCtrl->addMonsterWave(freshWaveId, 0, 0, 0);  // as strong as in its row
             if (heals) heal();
         }
     }

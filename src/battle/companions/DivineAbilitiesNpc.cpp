@@ -22,6 +22,7 @@ static bool hasHero() { return game.fightCtrl && game.fightCtrl->chinfo && game.
 
 // ---- Thunder light -------------------------------------------------------------------------------------------------
 
+// The buff lasts its own time twice: once by itself, once on top.
 static void lendThunder(NpcStatus& unit) {
     const auto longer = float(SD::skillbuff_dic.at(BUFF::NPC_LEIGUANG).effectTime);
     game.fightCtrl->chinfo->buffManager->addBuff(BUFF::NPC_LEIGUANG, 0, longer, unit.thisNpc, {});
@@ -42,7 +43,7 @@ protected:
 
 class npcSkill7002001 : public MarkingWave {
     Task DeploySkill() override {
-        constexpr int kWider = 37, kGuarding = 97;     // fates
+        constexpr int kWider = 37, kGuarding = 97;     // fates, each the first of three
         Object& river = send(BUFF::NPC_BINGWU);
         river.setLocalScale(river.localScale() * (1 + float(fatesOf(unit().thisNpc, kWider)) / 100));
         const int defence = fatesOf(unit().thisNpc, kGuarding);
@@ -61,7 +62,7 @@ class npcSkill7004001 : public MarkingWave {
 
     // With enough enemies branded, the hero takes on the disciple's hit points and the brand spreads.
     static void addNewGanRan() {
-        constexpr int kAshes = 7104003;
+        constexpr int kAshes = 7104003;        // a mind art: enemies needed, percent more hit points, enemies branded anew
         const Shared<npcInfo> npc = companion();
         const int needed = valueOf(npc, kAshes, 0);
         if (needed < 1 || Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) < needed || hero().isDefeated) return;
@@ -83,12 +84,13 @@ public:
     FIELDS(go1, go2, go3)
 
     void showButtle(const Shared<npcInfo>& caster) {
-        const bool hasCanTian = valueOf(caster, 7103002, 0) > 0;
-        barbs = valueOf(caster, 7103003, 0);
-        go1->activate(!hasCanTian);
-        go2->activate(hasCanTian);
+        constexpr int kTwistedRoots = 7103002, kSymbiosis = 7103003;   // mind arts
+        const bool pulls = valueOf(caster, kTwistedRoots, 0) > 0;
+        barbs = valueOf(caster, kSymbiosis, 0);
+        go1->activate(!pulls);
+        go2->activate(pulls);
         go3->activate(barbs > 0);
-        if (hasCanTian) repeat("Timer", 0.5f, 0.5f, [this] { pull(); });
+        if (pulls) repeat("Timer", 0.5f, 0.5f, [this] { pull(); });
     }
 
     void touched(const Touch& touch) override {
@@ -115,18 +117,18 @@ static const Registered<bullet_npc_7003001> thorn("bullet_npc_7003001");
 // A hedge across the hero's way, 4 units ahead.
 class shentong_CuiLin : public INpcSkill {
     Task DeploySkill() override {
-        constexpr int kOldRoots = 7103001, kHerbs = 220;       // a mind art; fates
+        constexpr int kOldRoots = 7103001, kHerbs = 220;       // a mind art; the first of three fates
         const Shared<npcInfo>& npc = unit().thisNpc;
-        const bool hasMaoSheng = valueOf(npc, kOldRoots, 1) > 0;
-        const int Length = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + (hasMaoSheng ? valueOf(npc, kOldRoots, 0) : 0) +
+        const bool hasRoots = valueOf(npc, kOldRoots, 1) > 0;
+        const int bushes = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + (hasRoots ? valueOf(npc, kOldRoots, 0) : 0) +
                            std::max(fatesOf(companion(), kHerbs), 0);
         const Vec2 ahead = game.fightCtrl->getPlayerMoveDir() * 4;
         object().layer = On::EnemySkill;
         object().setPosition(hero().object().position() + ahead);
         object().setRight(ahead);
-        for (int i = 0; i < Length; ++i) {
-            Object& bush = make(0, hasMaoSheng ? "buttle_npc_7103002" : "buttle_npc_7003001");
-            bush.setLocalPosition({0, float(i) - float(Length - 1) / 2});
+        for (int i = 0; i < bushes; ++i) {
+            Object& bush = make(0, hasRoots ? "buttle_npc_7103002" : "buttle_npc_7003001");
+            bush.setLocalPosition({0, float(i) - float(bushes - 1) / 2});
             bush.setAngle(0);
             bush.layer = On::Player;
             bush.need<bullet_npc_7003001>().showButtle(npc);
@@ -145,7 +147,7 @@ Task npcSkill7005001::DeploySkill() {
     takeBack();
     reset();
     hero().buffManager->addBuff(BUFF::NPC_JIANZHENG, 0, 0, unit().thisNpc, {});
-    step();
+    step();                            // puts it about the hero at once
     co_return;
 }
 
@@ -170,7 +172,8 @@ void npcSkill7005001::takeBack() {
 void npcSkill7005001::adderWaiHateTimes() {
     if (hasAdd) return;
     ++erWaiHateTimes;
-    const auto value = [](int index) { return valueOf(companion(), 7105003, index); };
+    constexpr int kTenThousandSwords = 7105003;        // a mind art: ticks needed, bullets, percent on critical hits
+    const auto value = [](int index) { return valueOf(companion(), kTenThousandSwords, index); };
     if (value(0) < 1 || erWaiHateTimes < value(0)) return;
     hasAdd = true;
     addBulletNum = value(1);

@@ -28,7 +28,7 @@ NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float 
 
 namespace {
 
-// Some natal swords fly beside the hero: then there is none to stand on. He rides the others.
+// Some natal swords fly beside the hero: then there is none to stand on, though he keeps the pose. He rides the others.
 Object* drawNatalSword(const charStatus& hero) {
     static const Dict<std::string, std::string> kCompanions{{"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
@@ -82,7 +82,7 @@ static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share
     const float hate = std::trunc((float(hero.getAttackAtton()) / 100 + 1) * float(hero.getHate()) * share);
     NpcStatus* maid = companionBeside(hero, name, 1.5f, hate);
     if (!maid) return nullptr;
-    maid->object().getOrAdd<NpcSkillSystem>().addSkills("551");
+    maid->object().getOrAdd<NpcSkillSystem>().addSkills("551");     // flying knives
     fight.listAllFollowNpc.add(maid->object());
     return maid;
 }
@@ -90,7 +90,7 @@ static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share
 void FightCtrl::initShiNv() {
     if (!game.curHero || game.curHero->id != 2) return;
     NpcStatus* maid = bringMaid(*this, "pet_shinv", 0.7f);
-    if (maid && maid->object().find("mingzuo_2_1")) maid->showHeroModel(false);  // until she transforms
+    if (maid && maid->object().find("mingzuo_2_1")) maid->showHeroModel(false);  // only the figure of that name, until she transforms
 }
 
 void FightCtrl::init8766ShiNv() { bringMaid(*this, "pet_shinv8766", 1); }

@@ -16,7 +16,8 @@ static Vec2 headOf(const NpcStatus& npc) { return (npc.topPos ? *npc.topPos : np
 // Damage numbers stand as high as over a monster.
 static Vec2 numberPlace(const NpcStatus& npc) { return headOf(npc) - Vec2{0, 0.5f}; }
 static void popNumber(const NpcStatus& npc, double value, bool critical) {
-    popNumber(numberPlace(npc), value, critical, critical ? 0.6f : 0.5f, critical ? 0.4f : 0.8f);
+    const float scale = critical ? 0.6f : 0.5f, seconds = critical ? 0.4f : 0.8f;
+    popNumber(numberPlace(npc), value, critical, scale, seconds);
 }
 
 static void spark(const NpcStatus& npc) {
@@ -24,6 +25,7 @@ static void spark(const NpcStatus& npc) {
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_fight_hit", npc.HitFxPos->position(), 0, true), 0.2f);
 }
 
+// At most once in so many seconds. `last` is a float in the records of buffs, else a double.
 static bool isDue(auto& last, double period) {
     if (Time::now() - last < period) return false;
     last = std::remove_cvref_t<decltype(last)>(Time::now());

@@ -25,7 +25,7 @@ bool NpcStatus::spendLife() {
     HP = MAXHP;
     freshBar(false);
     Foe(*this).tellBossBar(0);
-    fight().chinfo->showDamgeBox();
+    fight().chinfo->showDamgeBox();    // ends what may still protect the hero
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("npc_revival", &object(), object().position(), 0, false), 1.2f);
     return true;
 }
@@ -51,7 +51,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     if (blow == Blow::Hit) dieEnd();
 }
 
-// The fallen NPC is thrown back. After a hit only a boss is still there to land, and counts once more.
+// The fallen NPC is thrown back, but at double speed not by a buff. After a hit only a boss is still there to land, and counts once more.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
@@ -106,6 +106,7 @@ void NpcStatus::showWinEnd() {
     fight().showFall(object());
     Time::setScale(1);
     fight().showwinArmature();
+    // In the tower there is loot to gather.
     fight().addDelayAction(road ? 5 : type == StageType::Tower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
         if (road) fight().showWin(true);
         else fight().showCopyMapWin(true, points);

@@ -34,7 +34,7 @@ void NpcFollow::step() {
     const Vec2 way = targetTransfrom->position() - object().position();
     const double now = Time::now();
     if (way.length() > 1) {
-        if (now - lastStandTick > 3) walk(way);
+        if (now - lastStandTick > 3) walk(way);        // it also rests when the hero has moved on
     } else if (!isAtDestination) {
         isAtDestination = true;
         lastChangePos = lastStandTick = now;

@@ -62,7 +62,7 @@ MonsterFuHuoSkill* NpcSkillSystem::getFuHuoSkill() const {
 // ---- Times ---------------------------------------------------------------------------------------------------------
 
 float NpcSkillSystem::duration(const npcSkill& row) const {
-    constexpr int kOldRoots = 7103001;         // a mind art
+    constexpr int kOldRoots = 7103001;         // a mind art: its second value lengthens all skills of the disciple
     const NpcStatus& unit = *thisNpcStatus;
     float seconds = float(row.ContinueTime) / 1000;
     if (unit.thisNpc) {
@@ -118,6 +118,7 @@ void NpcSkillSystem::step() {
     castReady();
 }
 
+// One second's skills a pass.
 void NpcSkillSystem::takeTimeline() {
     for (const auto& [second, ids] : AITickList) {
         if (float(second) > flyTimes) continue;

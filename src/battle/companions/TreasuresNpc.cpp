@@ -95,7 +95,7 @@ class SkillBaGua_NPC : public INpcSkill {
         follow({0, 1});
         object().setAngle(object().angle() + 160 * Time::kStep);
     }
-    void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }
+    void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }  // the hero's next ring begins there
 };
 
 // The same ring without a disciple's traits. No skill casts it yet.

@@ -46,7 +46,7 @@ std::string unlockRecipe(const make& recipe) {
     if (recipe.sellmoney > 0) {
         if (!Wallet::pay(Cost(Currency::Copper, recipe.sellmoney))) return "铜钱不足";
     } else if (recipe.id != kAncientRecipe) {
-        return unlockQuestion(recipe);
+        return unlockQuestion(recipe);                 // here no question: it says that nobody sells the recipe
     } else if (!Wallet::pay(Cost(kAncientScroll, 1))) {
         return "物品 " + SD::Item_Dic.at(kAncientScroll).name + " 不存在";
     }
@@ -90,7 +90,7 @@ void hastenBatch(int slot) {
 }
 
 int collectBatch(int slot) {
-    constexpr int kPassTask = 11;
+    constexpr int kPassTask = 11;                      // of the season pass: pills made
     const Brew brew = brewIn(slot);
     if (!brew.finished()) return 0;
     CaiLiaoCtrl::addCaiLiao(brew.recipe->id, brew.pills);

@@ -95,6 +95,7 @@ struct danFangPanel : Component {
 
     void made() override {
         tabs->onChosen([this](int) { listContent->rewind(), showAllDanFang(); });
+        // The tabs are the types from 1 on; only daily pills are ever marked.
         tabs->markIf(kDailyPill - 1, [] { return CanUnlockNewDanfang(game, game.lv); });
         partOf<Button>(*comfigPanel, "ButtonCancel").onTap([this] { comfigPanel->activate(false); });
     }

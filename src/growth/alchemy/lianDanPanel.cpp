@@ -124,7 +124,7 @@ struct lianDanPanel : Component {
         if (!recipe) return showTips("请先选择丹方");
         if (largestBatch(*recipe) < 1) return askForMaterials();
         selectDanNumberPanel->activate(true);
-        amount->set(kLargestBatch);
+        amount->set(kLargestBatch);                    // or as many as the materials allow
     }
 
     void askForMaterials() {
@@ -137,7 +137,7 @@ struct lianDanPanel : Component {
         if (largestBatch(*recipe) < 1 && canBeToppedUp(*recipe)) return askForMaterials();
         if (const std::string refusal = startBatch(*recipe, amount->value()); !refusal.empty()) return showTips(refusal);
         selectDanNumberPanel->activate(false);
-        pages->choose(0);
+        pages->choose(0);                              // the furnaces
         shakeScale(imgLuZi->object(), 0.5f, 0.04f);
         showCurDanFang();
     }
@@ -152,7 +152,7 @@ struct lianDanPanel : Component {
         if (pills < 1) return;
         if (bringsCultivation(made->id)) advise("在丹药袋里服下，便添修为");
         showTips("获得丹药 " + itemRow(made->id).name + " x" + to_string(pills));
-        partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, -Burst::kGathers);
+        partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, -Burst::kGathers);  // bursts at once
     }
 
     void onAdvert(AdvertPaid paid) {

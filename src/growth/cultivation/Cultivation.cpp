@@ -39,7 +39,7 @@ std::string beginSoaringTrial() {
     if (!canSoar()) return "飞升之期未至";
     beginBattle(game, kFirstTrial + game.danyaoSys.curSoarStep);
     game.curcopymapid = game.selectStageID;
-    game.team.clear();
+    game.team.clear();                                 // no co-op battle
     return {};
 }
 
@@ -51,7 +51,7 @@ void initCharInfo(HeroAttributes& chinfo) {
     addTitleBonus(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;
     chinfo.hate = float(hero.addAttack);
-    chinfo.baseSpeed += float(hero.addSpeed) / 10;   // the table counts tenths
+    chinfo.baseSpeed += float(hero.addSpeed) / 10;     // the table counts tenths
     chinfo.MaxHP = chinfo.HP = float(chinfo.getMaxHp());
     chinfo.lastMoveTick = float(Time::now());          // unhurt and on his way: what wounds or standing still give is left out
 }

@@ -135,6 +135,7 @@ static const SaveRule<GameRuning> nodes([](GameRuning& player) {
     if (!player.danyaoSys.neiguanData) return;
     neiGuanData& view = *player.danyaoSys.neiguanData;
     const auto known = [](const nodeAttr& node) { return SD::shenbing_type_dic.has(node.attrId); };
+    // Once started, the branches begin at these rows of bigNode and no others.
     if (view.type1Id && view.type2Id && view.type3Id) view.type1Id = 1000, view.type2Id = 2000, view.type3Id = 3000;
     keepIf(view.dicSelected, [&](int type, List<nodeAttr>& branch) {
         keepIf(branch, known);

@@ -66,12 +66,13 @@ struct breakUI : Component {
         on("onAdvert", &breakUI::onAdvert);
     }
 
-    using Values = std::array<double, 5>;              // of the hero, as they are read
+    using Values = std::array<double, 5>;              // of the hero, in the order of kLines
     struct Line {
         Ref<Text> breakUI::*text;
         const char* name;
         std::string (*tell)(double value);
     };
+    // A beginner's damage has its tenths.
     static constexpr Line kLines[] = {
         {&breakUI::txtHP, "气血值 ", [](double value) { return to_string(toLong(value)); }},
         {&breakUI::txtAttack, "伤害 ", [](double value) { return value < 500 ? text::format(value, "F1") : Helper::figure(value); }},
