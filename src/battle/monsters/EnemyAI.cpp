@@ -79,7 +79,7 @@ void SeekBehaviour::GetSteering(Weights&, Weights& interest, AIData& data) {
 void ObstacleAvoidanceBehaviour::GetSteering(Weights& danger, Weights&, AIData& data) {
     if (!data.Working) return;
     const Vec2 here = object().position();
-    // How dangerous each direction is because of one thing.
+    // How dangerous each direction is because of one thing. Of obstacles the worst counts; other monsters add up.
     const auto weigh = [&](const Collider& thing, auto&& take) {
         data.obstaclePos = thing.closest(here);
         const Vec2 way = data.obstaclePos - here;

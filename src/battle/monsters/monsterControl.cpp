@@ -16,9 +16,11 @@
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-bool Foe::staysCold() const {
+bool Foe::staysCold() const {           // by Y percent, up to Z stacks
+    constexpr int kColdToTheBone = 8;
     const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
-    return spirit && spirit->attrId == 8 && spirit->Z > float(buffs.getBuffNum(BUFF::BINGLENGCIGU)) && spirit->Y > float(Global::RDInt(1, 100));
+    return spirit && spirit->attrId == kColdToTheBone &&
+           spirit->Z > float(buffs.getBuffNum(BUFF::BINGLENGCIGU)) && spirit->Y > float(Global::RDInt(1, 100));
 }
 
 void monsterStatus::setBinDong(float attonTimes) {
@@ -78,6 +80,7 @@ void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float durati
 
 // ---- Damage by buffs -----------------------------------------------------------------------------------------------
 
+// It waits for the next frame.
 void monsterStatus::addBuffHate(int bf, int overlayer) {
     if (HP < 0) return;
     for (BuffHate& known : dicAllBuffHate)
@@ -92,7 +95,7 @@ void Foe::devour(float seconds, std::function<void()> swallowed) const {
     const Vec2 mouth = object.position() + Vec2{x, y};
     for (const Ref<Object>& target : Helper::findTargetCircle(object, 5)) {
         const Ref<monsterStatus> prey = target->get<monsterStatus>();
-        if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != 1) continue;
+        if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != Ordinary) continue;
         moveTo(*target, mouth, seconds).ease(Ease::OutSine).then([boss = Ref(object), prey, swallowed] {
             if (!prey.sameUse() || prey->HP <= 0) return;  // something else was faster
             prey->ReduceHP(nullptr, prey->HP * 2, false);
@@ -101,6 +104,7 @@ void Foe::devour(float seconds, std::function<void()> swallowed) const {
     }
 }
 
+// Affix 9: every Y devoured make a shield of Z percent.
 void Foe::swallow(int& devoured) const {
     ++devoured;
     const bossBuff* row = game.fightCtrl->getBossBuff(9);
@@ -109,6 +113,7 @@ void Foe::swallow(int& devoured) const {
     huDunHP += MAXHP * row->valueZ / 100;
 }
 
+// Affix 11: a shield of Y percent.
 void Foe::addHuDun() const {
     if (const bossBuff* row = game.fightCtrl->getBossBuff(11)) huDunHP += MAXHP * row->valueY / 100;
 }

@@ -31,7 +31,8 @@ struct Equipment {
     Ref<FightCtrl> fight;
     int hero = 0, level = 0;
     uint32_t attributes = 0, effects = 0;  // versions
-    int weapons = 0, arts = 0, weaponEffects = 0;
+    int weapons = 0, arts = 0;             // how many: a battle never changes one for another
+    int weaponEffects = 0;                 // a hash of those under way
     int pet = 0, sword = 0, title = 0, drawnArt = 0;
     bool spirit = false, tower = false, guild = false, late = false, veryLate = false;
     uint64_t frame = 0;                    // in the treasure's defence alone: what stands on the board may change the arts at any time
@@ -126,6 +127,7 @@ Hit::Hit(const Foe& foe, const skillConfig* skill, int id, XI xi)
 }
 
 void Hit::follow(Book& book) {
+    // Hits that this one sets off aren't told. What makes it critical is, though that goes as a hit inside it.
     Breakdown* const told = Nest::depth == 1 || &book == &criticalHit ? Breakdown::listener : nullptr;
     const unsigned against = 1u << foe.kind;
     for (const Rule* next : book.rulesFor(*this)) {
@@ -179,9 +181,10 @@ static int measured(const charStatus& hero, int attribute) {
 }
 static float relics(const Hit& by) {   // NPCs don't feel them
     if (by.foe.isNpc()) return 1;
+    constexpr int kEveryElement = 6;
     int thousandths = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
-        if (relic->curEffectType == 6 || relic->curEffectType == by.xi)
+        if (relic->curEffectType == kEveryElement || relic->curEffectType == by.xi)
             thousandths += GetCurrentTriggerEffect(*relic, by.xi, measured(by.hero, relic->config.effectBaseType));
     return 1 + float(thousandths) / 1000;
 }
@@ -216,7 +219,7 @@ static void byArtOrTreasure(Hit& hit) {
     if (hit.over) return;
     hit.follow(skillSecond);
     hit.share = hit.element() / 100 + (hit.foe.isNpc() ? 0 : guildShare(hit.xi));
-    if (hit.extra.atton > 0) {         // of the bullet
+    if (hit.extra.atton > 0) {         // of the bullet: for one element, none being breath, or for all (BUFF)
         if (hit.extra.xi == (hit.xi == XI::NONE ? XI(XI::QI) : hit.xi)) hit.share += hit.extra.atton / 100;
         else if (hit.extra.xi == XI::BUFF) hit.percent(hit.extra.atton);
     }
@@ -263,7 +266,7 @@ static const skillConfig* withElementOfSet(const skillConfig* row, XI& xi) {
         XI xi;
         skillConfig copy;
     };
-    static Dict<int, Turned> rows;     // by skill
+    static Dict<int, Turned> rows;     // by skill; made anew when its row has changed since
     const AttrTable& effects = game.fightCtrl->chinfo->zhuangbeiBuff;
     for (int i = 0; i < int(std::size(kElements)); ++i) {
         if (!effects.has(401 + i)) continue;

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kBurning = BUFF::ZHUOSHAO, kPoison = BUFF::ZHONGDU, kBleeding = BUFF::LIUXUE;
+constexpr int kBurning = BUFF::ZHUOSHAO, kFirePoison = BUFF::HUODU, kPoison = BUFF::ZHONGDU, kBleeding = BUFF::LIUXUE;
 
 // ---- Of single buffs -----------------------------------------------------------------------------------------------------
 
@@ -24,13 +24,14 @@ void byFires(Hit& hit) {               // the more enemies burn
     hit.times(factor);
 }
 
+// What the attribute adds for each hundred stacks of burning.
 float hundreds(const Hit& hit, int attribute) {
-    return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.mon(BUFF::ZHUOSHAO) / 100);
+    return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.mon(kBurning) / 100);
 }
 
 constexpr Rule kSingleBuffs[] = {
     {.name = "burning enemies", .ids = {kBurning}, .when = [](const Striker& by) { return by.tech(41301) || by.tech(41304); }, .then = byFires},
-    {.name = "deep burns", .ids = {kBurning}, .on = BUFF::ZHUOSHAO, .stacks = 100,
+    {.name = "deep burns", .ids = {kBurning}, .on = kBurning, .stacks = 100,
      .then = [](Hit& hit) { hit.times(hundreds(hit, 742301) + hundreds(hit, 752301) + 1); }},
     {.ids = {kBurning}, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
         if (const npcInfo* npc = giver(hit.its, BUFF::NPC_ZHUOHUN)) hit.percent(float(getShenTongEffect(*npc, 7104001, 0)));
@@ -41,10 +42,10 @@ constexpr Rule kSingleBuffs[] = {
         const int fate = threeFates(*npc, 220);
         if (fate > 0) hit.times(float(fate) * float(getShenTongEffect(*npc, 7104001, 0)) / 100 + 1);
     }},
-    {.ids = {kBleeding}, .attribute = 753101, .on = BUFF::LIUXUE, .stacks = 150,
-     .then = [](Hit& hit) { hit.times(float(hit.attr(753101)) / 100 * float(hit.mon(BUFF::LIUXUE) / 150) + 1); }},
-    {.ids = {kBleeding}, .attribute = 739947, .on = BUFF::LIUXUE, .stacks = 100,
-     .then = [](Hit& hit) { hit.times(float(hit.attr(739947)) / 100 * float(hit.mon(BUFF::LIUXUE) / 100) + 1); }},
+    {.ids = {kBleeding}, .attribute = 753101, .on = kBleeding, .stacks = 150,
+     .then = [](Hit& hit) { hit.times(float(hit.attr(753101)) / 100 * float(hit.mon(kBleeding) / 150) + 1); }},
+    {.ids = {kBleeding}, .attribute = 739947, .on = kBleeding, .stacks = 100,
+     .then = [](Hit& hit) { hit.times(float(hit.attr(739947)) / 100 * float(hit.mon(kBleeding) / 100) + 1); }},
 };
 
 constexpr Rule kBattleLevel[] = {{.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }}};
@@ -90,7 +91,8 @@ constexpr Rule kAgainstBig[] = {
 void bySwordQi(Hit& hit) { hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI))); }
 constexpr Rule kPets[] = {
     {.name = "pets 8, 9", .when = [](const Striker& by) {
-        return (isMoXiePet(game) || isXingQingPet(game)) && (by.xi == XI::JIAN || by.id == 2 || by.id == 3 || by.id == 12);
+        const bool helped = by.xi == XI::JIAN || by.id == kBurning || by.id == kFirePoison || by.id == kPoison;
+        return helped && (isMoXiePet(game) || isXingQingPet(game));
     }, .against = Against::Monsters, .then = bySwordQi},
     {.name = "pets 11 to 14, 16, 20", .when = [](const Striker&) { return isBeiNiPet(game) || isZhaoZhao(game); }, .against = Against::Monsters, .then = bySwordQi},
 };
@@ -134,7 +136,7 @@ constexpr Rule kEnd[] = {
         hit.become(hit.damage);
         hit.damage = hit.foe.calDoubleDamage(hit.damage, nullptr);
     }},
-    {.name = "stacks", .then = [](Hit& hit) { hit.become(hit.damage * hit.brought); }},
+    {.name = "stacks", .then = [](Hit& hit) { hit.become(hit.damage * hit.brought); }},  // a buff brings their number
     {.name = "companion's fires", .ids = {kBurning}, .then = [](Hit& hit) {
         const npcInfo* npc = hit.companion();
         const int burning = npc ? Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) : 0;
@@ -175,7 +177,7 @@ double damageOfBuff(const Foe& foe, int buff, int stacks) {
 void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     if (!monsterConfig || HP <= 0 || isFaded()) return;
     double damage = damageOfBuff(*this, buffid, overLayer);
-    const double told = moreBySeal(*this, damage);
+    const double told = moreBySeal(*this, damage);     // to the records and the bar: before its shields
     ZhuangBeiBuffInfo::addBuffHateRecode(buffid, told);
     if (isBoss() || isJingYing()) showBar(*this, (HP - told) / MAXHP);
     showBuffDamage(*this, buffid, damage);

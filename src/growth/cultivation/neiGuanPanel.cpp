@@ -19,6 +19,8 @@ constexpr int kMilestone = 5;                          // every fifth node is a 
 
 std::string branchName(int type) { return type == 1 ? "性脉" : type == 3 ? "命脉" : "道脉"; }
 std::string nodePicture(int type) { return "place_inner_node_" + to_string(type); }
+
+// A table may call attack "灭伤害"; the shipped one doesn't.
 std::string asAttack(std::string words) { return text::replaced(std::move(words), "灭伤害", "攻击力"); }
 
 std::string showNodeText(const nodeAttr& node) {
@@ -84,7 +86,7 @@ struct UI_NeiguanResetSelect : ResetPart {
     }
 };
 
-// Which of the three items.
+// Which of the three items: a `Reset` is the id of the item that it uses up.
 struct UI_NeiguanResetPanel : ResetPart {
     Ref<Object> randers;
     FIELDS(randers)
@@ -154,7 +156,7 @@ struct neiGuanPanel : Component {
         panel_select->activate(choosing);
         tools->activate(started);
         if (!started) return;
-        if (hasNextLevel(innerView())) CalExp(innerView());
+        if (hasNextLevel(innerView())) CalExp(innerView());  // what the time since has brought
         for (const Ref<neiGuanRander>& branch : lstNeiGuanRander) branch->showLight();
         showProgress(innerView());
         if (choosing) showCanSelect(innerView());

@@ -55,6 +55,7 @@ std::string chooseElement(jiuxiuData& relic, int xi) {
     return {};
 }
 
+// The list of coins begins with an entry for level 1 itself, which nobody pays.
 RelicPrice nextLevelPrice(const jiuxiuData& relic) {
     return {relic.lvupCostItemList[relic.curLv - 1].value_or(ItemInfo{}), relic.lvupCostGoldList[relic.curLv]};
 }
@@ -102,11 +103,12 @@ const identifyGailv& identifyRowOf(int item) {
 
 Cost identifyFee(int item) { return {kImmortalPoints, Helper::AnalyzeReward(identifyRowOf(item).cost)[0].itemCount}; }
 
+// The roll hangs on the account and the number of tries: to load an older save changes no outcome.
 Identified identify(int item) {
     const identifyGailv::gailvInfo* outcome = identifyRowOf(item).outcome(Global::RDInt2(0, 100, game.danyaoSys.identifyNum));
     if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return {};
     AddIdentifyNum(game);
-    return {outcome, grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount)};
+    return {outcome, grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount)};  // quality 0: the relic
 }
 
 // ---- The shop
@@ -157,7 +159,7 @@ std::string forgeFragments(const chipConfig& row) {
 int convertFragments(const chipConfig& row) {
     const int64_t held = Wallet::owned(row.chipid);
     if (held < row.chipnum2 || !Wallet::pay({row.chipid, held})) return 0;
-    const int count = narrow<int>(held * row.targetNum2);
+    const int count = narrow<int>(held * row.targetNum2);  // for each fragment; chipnum2 is only the least that he must hold
     addItem(row.targetID2, count, true);
     return count;
 }

@@ -19,6 +19,7 @@ using Relic = Shared<jiuxiuData>;
 
 std::string kindName(int kind) { return List<std::string>{"指环", "头盔", "手镯", "臂甲", "束带", "手甲"}[kind - 1]; }
 std::string kindIcon(int kind) { return "img_ui_wxst_icon_" + to_string(kind); }
+// There is none for 0, an element not chosen yet.
 std::string elementIcon(int xi) { return "img_gongfa_xi_" + to_string(xi == kEveryElement ? 99 : xi); }
 std::string levelText(int level) { return "等级 " + to_string(level); }
 const Item& itemOf(const Relic& relic) { return itemRow(relic->config.itemid); }

@@ -38,7 +38,7 @@ Line lineAt(const gongfa& star, int level) {
 }
 
 List<Line> linesOf(const gongfa& star) {
-    if (growsWithConstellations(star)) {
+    if (growsWithConstellations(star)) {               // half a percent for each open point of all heroes
         const int points = getUnlockAllHeroMingZuoNumber(game);
         return {{"当前已解锁命座", to_string(points) + "   "}, {star.type == AttrType::gongfa30 ? "气血" : "伤害", "+" + to_string(points / 2) + "%   "}};
     }
@@ -129,7 +129,7 @@ struct GuanXinPanel : Component {
 
     void onSelectPoint(int id) {
         curId = id;
-        setAbout(*btnGuanXin, id);
+        setAbout(*btnGuanXin, id);                     // a step of the guide may want the button of one star
         const int level = starLevel(id), need = star().need;
         txtName->set(star().name);
         txtLevel->set(level > 0 ? to_string(level) + "/" + to_string(topLevelOf(star())) : "未观星");
@@ -160,11 +160,12 @@ struct GuanXinPanel : Component {
     void startOver() {
         if (!getIsFreeReset()) return ShowAD({ADType::resetGuanXin, 0, object()});
         ADEnd();
-        AddFreeReset();
+        AddFreeReset();                                // counts it as used
     }
 
     void onAdvert(AdvertPaid) { ADEnd(); }
 
+    // The reset itself, free or paid by an advert.
     void ADEnd() {
         showTips("重置完成，返回铜钱 " + to_string(resetStars()));
         AudioManager::PlayUISound("OpenUI");

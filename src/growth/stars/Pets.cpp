@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kRabbit = 1, kDragon = 2, kKoi = 18;
 
+// Some pets have several pictures, named with a "_" at the end and a number: the rabbit and the dragon three, the koi two.
 int ageOf(int id) {
     if (id == kKoi) return levelOfPet(id) > 10 ? 2 : 1;
     return std::max(1, levelOfPet(id == kRabbit ? kRabbit : kDragon) / 5);

@@ -18,7 +18,7 @@
 
 // ---- Constellations
 
-int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }
+int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }  // the first hero has one of his own
 
 void beginConstellation() {
     if (constellationLevel() > 0) return;
@@ -33,6 +33,7 @@ const mingZuo* constellationPoint(int index, int hero) {
     return hero == kHeroOfSeven && index > 7 ? nullptr : SD::mingZuo.find(hero * 10 + index);
 }
 
+// The prices begin with that of the second point.
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[std::max(constellationLevel(), 1) - 1]; }
 
 static bool isItemWorn(const std::string& name) {

@@ -73,7 +73,7 @@ struct mingZuoPanel : Component {
         backdrop->setPicture(isAdvanced() ? "btn_hero_mingzuo_bg_2" : "btn_hero_mingzuo_bg");
         txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, DayCounter::TilesFound)) + "/5");
         game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
-        togAutoLingLi->set(game.bCloseShouDongUpgrade);
+        togAutoLingLi->set(game.bCloseShouDongUpgrade);  // on: choices of perks open by themselves
         togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);
         txtYeNum->item = getMingZuoCailiaoId();
         imgYinXinTips->activate(false);
@@ -127,7 +127,7 @@ struct mingZuoPanel : Component {
         tipsPanel->activate(false);
         showSuccess("命座参悟成功");
         burst->object().setLocalPosition(listAllPoint->localPosition() + placeOf(constellationLevel()));
-        burst->play(5, 0, -Burst::kGathers);
+        burst->play(5, 0, -Burst::kGathers);           // at once
     }
 
     void explainMaterial() {
