@@ -43,7 +43,7 @@ void AudioManager::playPickUp() {
     constexpr std::array kTones{0, 2, 4, 7, 9, 12, 14, 16, 19, 21};  // halftones above the sound's own D
     constexpr int kTop = int(kTones.size()) - 1;
     static double last = 0;
-    static int run = 0;
+    static int run = 0;                // place on the way up to kTop and back down
     const double now = Time::real();
     if (game.yinxiaoSet != 1 || !ready() || std::abs(now - last) < kApart) return;
     run = now - std::exchange(last, now) < kQuick ? (run + 1) % (2 * kTop) : 0;

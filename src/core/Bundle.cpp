@@ -37,7 +37,7 @@ Bundle Bundle::open(std::string_view path) {
     (void)joined;
     Bundle bundle;
     const auto known = std::find_if(openings.begin(), openings.end(), [&](const Opening& o) { return o.path == path && (o.open || o.pending.isOpen()); });
-    bundle.number = int(known - openings.begin()) + 1;
+    bundle.number = int(known - openings.begin()) + 1;  // none known: that of the one added below
     if (known == openings.end()) openings.push_back({std::string(path), Pending::open()});
     return bundle;
 }

@@ -28,6 +28,6 @@ void openServices(const std::string& assets, const std::string& saves) {
     Bundle::assets = assets;
     defineLayers();
     Button::playSound = [](std::string_view name) { AudioManager::PlayUISound(name); };
-    Object::make("GameManager").add<GameManager>().object().add<aarTest>();
+    Object::make("GameManager").add<GameManager>().object().add<aarTest>();  // it hears the host's messages
     Object::make("GameObjectPool").add<GameObjectPool>();
 }

@@ -79,7 +79,7 @@ void GameObjectPool::ClearNoUse(std::string_view key) {
     shelf->asked = Time::now();        // the next trim waits its full time
     if (all.count() < 2) return;
     for (const Ref<Object>& thing : all)
-        if (thing && !thing->active()) thing->destroy();  // a unit gives its buffs back as it is destroyed
+        if (thing && !thing->active()) thing->destroy();
     if (shelf->all().empty()) Clear(key);
 }
 

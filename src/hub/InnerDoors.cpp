@@ -8,6 +8,7 @@
 template <int chapter, int visits>
 static bool isChapterBegun() { return game.dicChapterData.has(chapter) || getTotalDoNum(game, visits) > 0; }
 
+// A story was read to the end, or a token lit. Who began all anew keeps the first token.
 static bool isWorldBegun() { return !game.danyaoSys.storyCompleteDic.empty() || !game.danyaoSys.curLightPaiZiDic.empty(); }
 
 static constexpr std::string_view kTale = "medal:gold:img_item_icon_91009";

@@ -28,5 +28,5 @@ Task Loading_controller::enter() {
 void LoadingADTips::shown() {
     constexpr float kHalfTurn = 11.5f;  // s
     imgLoading->object().setLocalAngle(0);
-    turnBy(imgLoading->object(), 180, kHalfTurn).ease(Ease::Linear).realTime().loops(10, false);
+    turnBy(imgLoading->object(), 180, kHalfTurn).ease(Ease::Linear).realTime().loops(10, false);  // all the same way round
 }

@@ -12,7 +12,7 @@ static void dismiss(DateTime now) {
     const List<Shared<npcInfo>> all = disciples;
     for (const Shared<npcInfo>& one : all)
         if (one->isInspectCard && one->InspectCardEndTime.date <= now) {
-            npcCtrl::popInRealDongFu(*one);
+            npcCtrl::popInRealDongFu(*one);            // out of the cave
             disciples.remove(one);
             showTipsUntilRead(one->name + "同行期满，已告辞离去");
         }

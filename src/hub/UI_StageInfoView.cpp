@@ -46,7 +46,7 @@ void stageAwardRander::Init(int stageId, Object& root) {
 
 // ---- Monsters ------------------------------------------------------------------------------------------------------------
 
-// A monster as it looks in battle: by the template that the wave takes too. Null when there is none.
+// A monster as it looks in battle: by the first of the templates that a wave may take. Null when there is none.
 static Object* makeMonster(int monster) {
     const std::string& look = SD::monster_Dic.at(monster).monsterPre;
     Object* made = Templates::make(look.substr(0, look.find(',')));

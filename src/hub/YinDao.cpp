@@ -117,7 +117,7 @@ static Lead wayTo(const yindao& task) {
     return {kRoad, lacksCopper ? "铜钱不足，先去历练攒些" : "先去历练，攒些所需"};
 }
 
-// Nobody is sent to a battle that he has no stamina for, or with a full bar, while he can do something at home.
+// While there is something to do at home, nobody is sent to a battle that he has no stamina for, or with a breakthrough waiting.
 Lead leadOf(const yindao& task) {
     const Lead lead = wayTo(task);
     const bool mayFight = canFight() && !canBreakAtHome();
@@ -128,7 +128,8 @@ Lead leadOf(const yindao& task) {
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task || (helps && !isNewcomer(game))) return {};
-    if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
+    const bool giftWaits = sect::guide::step() == 1;   // a fellow disciple's welcome
+    if (helps && giftWaits) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     if (helps && (task->type == Asks::Stage || !canBeDone(*task)))
         if (const Lead help = helpAtHome(); !help.way.empty()) return help;
@@ -174,5 +175,5 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     if (!row) return {};
     for (const Step& step : kSteps)
         if (step.chosen == selectStageId && step.reached == game.curStageID) return step.opened;
-    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // after the first battle
+    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // type 3: the first battle
 }

@@ -11,10 +11,11 @@ namespace {
 
 std::string gold(const std::string& words) { return "<color=#FBE6AE>" + words + "</color>"; }
 
-std::string story(const heroInfo& hero) {
+std::string story(const heroInfo& hero) {              // an advanced form has its first form in `under`
     return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  解锁之后，便可与" + SD::hero_Dic.at(hero.under).name + "互换。");
 }
 
+// The rows of his constellation points are his id * 10 + 1, 2, ...
 int litPoints(const heroInfo& hero) { return std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0); }
 
 // A hero's first point is lit from the beginning: it is what sets him apart.

@@ -226,7 +226,7 @@ void heroUI::UIAutoReSize() {
 void heroUI::lookIntoCave() {
     std::optional<PlayerData> saved;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) saved = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
-    if (saved) cave::prepareVisit(*saved);
+    if (saved) cave::prepareVisit(*saved);             // only this copy, to read it as the cave itself would
     letResidentsPractise();
     caveReadyAt = saved ? cave::readyAt(*saved, std::max(game.NPCData.SelectedMapId, 1)) : INFINITY;
 }
@@ -264,7 +264,8 @@ void heroUI::askEvents() {
 void heroUI::showEvents() {
     const int before = eventsToldOn() - 1;
     const List<OpenEvent> told = readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"));
-    if (told.empty()) OpenEvent::lastDay = {};
+    if (told.empty()) OpenEvent::lastDay = {};         // the server has never told any
+    // What it tells no more was over the day before.
     for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, before);
     for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = before + event.leftDays;
     if (const int left = OpenEvent::daysLeft(kSeasonPass)) game.passCardLeftDays = left;
@@ -305,7 +306,7 @@ void heroUI::showChoice() {
     };
     part<Text>("HeroName").shows(hero([](const heroInfo& h) { return upright(h.name); }));
     part<Text>("HeroDesc").shows(hero([](const heroInfo& h) {
-        const std::string kind = fullName(h).substr(h.name.size());
+        const std::string kind = fullName(h).substr(h.name.size());  // " (专属)" with its space, or nothing
         return (kind.empty() ? "" : Helper::getColorName(kind.substr(1), "#FF9A7A") + " ") + headed(h.desc);
     }));
     bonus("HeroHPAdd", &heroInfo::addHp);
@@ -348,9 +349,10 @@ void heroUI::freshUI(bool) {
     };
     large(curSkillRander, *curSkillRanderParent);
     large(curSkillRander2, *curSkillRanderParent2);
-    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(false));
+    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(false));  // first forms; buttons beside the hero lead to his others
     showHero(game.curHero ? game.curHero->id : 1);
     showSkillList();
+    // Another picture for who has won all three soaring trials.
     part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == 3 && game.lv > 70 ? "img_home_bg_2_feisheng" : "img_home_bg_2");
 }
 

@@ -36,6 +36,7 @@ static void addFeature(Reveal& news, const Object& home, std::string_view name) 
 }
 
 void heroUI::checkOpenFunction(int selectStageId) {
+    // On the road only a win opens something, and notes it; the first battle does so however it ended.
     if (selectStageId <= kLastStage && myPlayerPrefs::GetInt(kUntold) != selectStageId) return;  // told before: he comes back from somewhere else
     const JustOpened found = openedBy(game, selectStageId);
     showOpened({found.first, found.second});

@@ -270,7 +270,7 @@ void selcetStageUI::showStage() {
     road->show(strMapPointPostion[mapIndex - 1]);
     road->reached = game.curStageID - startStageId + 1;
     const std::string& title = SD::stage_Dic.at(startStageId).stageName;
-    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");
+    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");  // no page bears that name today
 
     vx->activate(false);
     for (int i = 0; i < kPageStages; ++i) {
@@ -311,7 +311,8 @@ void selcetStageUI::lateFrame() {
     constexpr Vec2 kTall{0, 40};                       // what stands below the road reaches up to it
     if (!land->landscape()) return;
     List<Vec2> places = road->course();
-    for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);  // as if the map's entrance were over
+    // As the map lies once it is open: until then it still grows.
+    for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);
     land->landscape()->clearAround(places, kClear);
 }
 
@@ -322,7 +323,8 @@ void selcetStageUI::selectStage(int stage) {
 
 void selcetStageUI::showStage(const stage& row) {
     infoView->ShowStageInfo(row);
-    vx->moveTo(listButtons[Helper::wholeOf(row.name) - 1].get(), Object::Keep::Local);
+    const int place = Helper::wholeOf(row.name);       // a stage's name is its number on the page
+    vx->moveTo(listButtons[place - 1].get(), Object::Keep::Local);
     vx->setLocalPosition({});
     vx->activate(true);
 }
@@ -330,7 +332,7 @@ void selcetStageUI::showStage(const stage& row) {
 // ---- Battles -------------------------------------------------------------------------------------------------------------
 
 void selcetStageUI::getStamina() {
-    if (Object* panel = openScreen("getTiLiPanel", this)) panel->send("ShowType", 1);
+    if (Object* panel = openScreen("getTiLiPanel", this)) panel->send("ShowType", 1);  // 2 would offer copper
 }
 
 void selcetStageUI::startBattle() {
@@ -361,7 +363,7 @@ void selcetStageUI::startChapter(int chapter) {
     addLog("开始进入chapter" + std::to_string(chapter));
     addPerDayDoData(game, chapter == 1 ? DayCounter::VillageVisits : DayCounter::MountainVisits, 1);
     Model::mapId = chapter;
-    beginBattle(game, curLookStageID);
+    beginBattle(game, curLookStageID);                 // as for any battle, one that was broken off is forgotten
     saveData();
     showTips("准备进入剧情场景0");
     SceneController::visit(kScene, *this);

@@ -10,7 +10,7 @@
 const Registered<selectAllHero> allHeroes("selectAllHero");
 
 void selectAllHero::made() {
-    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true), "heroCard");
+    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true), "heroCard");  // with the advanced forms
     btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).amount > 0; });
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
@@ -20,6 +20,7 @@ void selectAllHero::made() {
 }
 
 void selectAllHero::shown() {
+    // Some may be bought since.
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
     selectHero(game.curHero ? game.curHero->id : chosenHero());
     after(0.1f, [this] {                               // once the list has been laid out
