@@ -70,6 +70,7 @@ void NamedPool::Despawn(const Ref<Object>& instanceGo) {
     instanceGo->activate(false);
     instanceGo->moveTo(&object());
 
+    // As long as more are out than idle, none is destroyed.
     const int active = options->listActiveGo.count();
     if (options->listInactiveGo.count() < active || options->totalCount() < options->maxCount) return;
     DestroyCount(*options, 1);
@@ -119,7 +120,7 @@ NamedPool& PoolManager::CreatePool(const std::string& poolName, const std::strin
     if (mPools.has(poolName)) Log::error("种类对象池里已经包含了这个名字" + poolName);
     NamedPool& pool = Object::make(poolName, GameManager::instance ? &GameManager::instance->object() : nullptr).add<NamedPool>();
     pool.add({.prefab = prefab, .preLoad = preLoad, .limit = limit, .maxCount = maxCount});
-    if (!mPools.has(poolName)) mPools.set(poolName, pool);
+    if (!mPools.has(poolName)) mPools.set(poolName, pool);  // a second one of that name serves only the caller
     return pool;
 }
 

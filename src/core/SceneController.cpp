@@ -21,6 +21,7 @@ int indexOf(std::string_view name) {
     return at == std::end(SceneController::sceneNames) ? -1 : int(at - std::begin(SceneController::sceneNames));
 }
 
+// The task belongs to the game's manager, which outlives the scenes.
 Task loadThenGo(GameManager&, int index) {
     struct Part {
         const char* path;
@@ -59,6 +60,7 @@ std::string screensUpTo(const Object& part) {
 void SceneController::GoToSceneByName(std::string_view name) {
     const int index = indexOf(name);
     if (index < 0) return;
+    // These two show the hero's screens, whose bundle each battle lets go.
     if (name == "Stage" || name == "story") loadThenGo(*GameManager::instance, index);
     else GoToSceneByIndex(index);
 }
@@ -76,7 +78,7 @@ void SceneController::enterBattle(int stage, const Component& from) {
 
 void SceneController::enterCopyMap(int copy, const Component& from) {
     enterBattle(SD::copymap_Dic.at(copy).stage, from);
-    game.curcopymapid = copy;
+    game.curcopymapid = copy;          // only now: a new battle clears it
     game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
 }
 

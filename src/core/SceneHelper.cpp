@@ -48,7 +48,7 @@ void Helper::clearSkillButtle(Object& skillPre) {
 }
 
 static void showEffect(std::string_view name, Object& parent) {
-    Object* effect = FactroyManager::CreactSkillBullet(name, {}, 0, true);
+    Object* effect = FactroyManager::CreactSkillBullet(name, {}, 0, true);  // true: of the hero's side
     if (!effect) return;
     put(*effect, parent);
     FactroyManager::Despawn(effect, 0.9f);

@@ -86,6 +86,7 @@ Targets Helper::findTargetCircleJustBoss(const Object& centerObj, float distance
     return found;
 }
 
+// Closest to the hero, in whose order the targets stand, not to the centre.
 Object* Helper::getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList) {
     for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))
         if (!blockedList.contains(target)) return target.get();
@@ -144,7 +145,7 @@ List<Ref<Object>> Helper::findTargetCircle_Real2(const Object& centerObj) {
     constexpr int kEnough = 15;
     List<Ref<Object>> found;
     for (float radius = 4; radius <= 10 && found.count() < kEnough; radius += 2) found = enemiesAround(centerObj, radius);
-    if (found.count() > kEnough) found.resize(kEnough);
+    if (found.count() > kEnough) found.resize(kEnough);  // any of them: they are not in order yet
     sortFrom(centerObj.position() + kMiddle, found);
     return found;
 }
@@ -161,6 +162,7 @@ List<Ref<Object>> Helper::findTargetByDir(const Object& playerUnit, float distan
     for (const Collider* collider : around(playerUnit, {}, distance, On::Monster)) {
         const Vec2 way = collider->object().position() - from;
         const float lengths = std::sqrt(dir.squared() * way.squared());
+        // Who stands on the very spot is in every direction.
         const float angle = lengths < 1e-15f ? 0 : std::acos(clamp(dir.dot(way) / lengths, -1.f, 1.f)) * 57.29577951f;
         if (angle < sectorAngle) found.add(collider->object());
     }

@@ -9,6 +9,7 @@ constexpr float kPale = 0.45f;
 
 // Sprites and figures only; null for the rest.
 static Object* copyOf(const Drawable& drawable, const std::string& name) {
+    // A new object with a part of the same class as the one given.
     const auto make = [&]<class T>(const T&) -> T& { return Object::make(name).add<T>(); };
     Drawable* copy = nullptr;
     if (const auto* figure = dynamic_cast<const Figure*>(&drawable)) {
@@ -81,7 +82,7 @@ void Ghost::lateFrame() {
             ghosts.add(ghost);
         }
     }
-    const Figure* figure = object().getBelow<Figure>(false);
+    const Figure* figure = object().getBelow<Figure>(false);  // a ghost's, while its own is hidden
     for (int i = 0; i < ghosts.count(); ++i) {
         if (!ghosts[i]) continue;
         ghosts[i]->setPosition(offsets[i]);

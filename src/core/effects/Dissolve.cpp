@@ -28,8 +28,9 @@ void LoodingDissolve::dismiss() {
 
 void LoodingDissolve::SetLodingSlider(float sliderValue) {
     if (isStartDissplve) return;
-    slider_loding->set(sliderValue < 0.98f ? sliderValue : 1);
-    if (sliderValue < 0.98f) return;
+    constexpr float kAsGoodAsFull = 0.98f;
+    slider_loding->set(sliderValue < kAsGoodAsFull ? sliderValue : 1);
+    if (sliderValue < kAsGoodAsFull) return;
     isStartDissplve = true;
     dissolve();
 }

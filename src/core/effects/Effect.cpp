@@ -120,7 +120,7 @@ float Effect::sinceStrike() const {
 }
 
 void Effect::lateFrame() {
-    if (passed == 0 && !strikes() && form <= Form::Shield) announce();
+    if (passed == 0 && !strikes() && form <= Form::Shield) announce();  // orbits and auras come without a sound
     follow();
     if (strikes() && age() >= delay + again * float(struck) && (struck == 0 || again > 0)) strike();
     if (trail && Time::now() >= nextMote) shed();
@@ -177,7 +177,7 @@ void Effect::strike() {
     const float far = reach();
     if (!inView(at, far)) return;
     announce();
-    if (!trail) return;
+    if (!trail) return;                // then it strikes without sparks and marks, too
     scatter(at, 2 * grandeurOf(*this).impactMotes, far);
     if (form == Form::Slash || form == Form::Wave) return;
     spark(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});

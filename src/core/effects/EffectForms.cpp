@@ -65,6 +65,7 @@ struct Effect::Brush {
     void flying(Affine place) const {
         ribbon();
         if (e.trail) glow(place, size * 1.15f + Vec2{0.5f, 0.5f});
+        // The greatest draw two pale echoes behind them.
         for (int echo = e.grandeur == 3 && e.trail ? 2 : 0; echo > 0; --echo) {
             if (echo + 1 >= e.passed) continue;
             Affine before = place;
@@ -108,7 +109,7 @@ struct Effect::Brush {
     // Out of the sky the body comes to hover, and slams down; it stays there, or rises to strike again.
     void fall() const {
         constexpr float kDrop = 0.12f, kRest = 0.15f, kHover = 2.4f;
-        const float until = since < 0 ? -since : e.again > 0 ? e.again - since : kDrop;
+        const float until = since < 0 ? -since : e.again > 0 ? e.again - since : kDrop;  // s to the next blow
         const float risen = since < 0 ? 1 : e.again > 0 ? easedOut((since - kRest) / 0.25f) : 0;
         const float dropped = 1 - std::min(1.f, until / kDrop);
         const float high = (kHover + 0.15f * swing(1)) * risen * (1 - dropped * dropped) + kSky * (1 - easedOut(age / std::min(e.delay, 0.3f)));
@@ -118,6 +119,7 @@ struct Effect::Brush {
         body(upright(at + Vec2{0, high}), size * Vec2{1 + squash, 1 - squash}, 1, kFoot);
     }
     void meteor() const {
+        // Seconds to the next blow; below 0: there is none.
         const float until = since < 0 ? -since : e.again > 0 ? e.again - since : -1, flight = std::min(e.delay, 0.45f);
         if (since < 0) omen(age / e.delay);
         if (until < 0 || until > flight) return;
@@ -128,6 +130,7 @@ struct Effect::Brush {
     // A thin bolt feels its way down first.
     void bolt() const {
         const auto one = [&](Vec2 foot, float lean, float wide, float alpha) {
+            // It flickers: 16 times a second it is mirrored.
             const float side = int(age * 16 + e.phase * 2 + lean) % 2 ? -1 : 1;
             put(e.body, Affine::of(foot, lean, {side, 1}), {size.x * wide, size.y}, kWhite.withAlpha(alpha), {0.5f, 0.07f});
         };
@@ -172,7 +175,7 @@ struct Effect::Brush {
 void Effect::draw(Batch& batch) {
     const Picture& measured = form == Form::Dragon ? dragon[0] : body;
     if (!Pictures::ready(measured)) return;
-    const Vec2 own = measured.size() / 100;
+    const Vec2 own = measured.size() / 100;            // 100 pixels are a unit
     const float wide = width > 0 ? width : own.x * (0.8f + 0.2f * float(grandeur));
     const float high = height > 0 ? height : form == Form::Bolt ? own.y * 1.3f : form == Form::Beam ? 0.5f * float(grandeur + 1) : wide * own.y / own.x;
     const Brush brush{*this, batch, Vec2{wide, high} * scale()};

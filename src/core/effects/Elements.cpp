@@ -9,6 +9,7 @@ constexpr Colour hex(uint32_t rgb, float alpha = 1) { return Colour::hex(rgb, al
 
 const List<EffectElement>& elements() {
     constexpr Colour kSoot = hex(0x241A18, 0.5f);
+    // name, colour, its light, mote and how it drifts, impact, mark and its tint, sounds of a cast and of a hit
     static const List<EffectElement> all = {
         {"sword", hex(0x2FD8B4), hex(0xE8FFF8), art("glint_jade"), 0, art("burst_sword"), art("mark_cut"), hex(0x113E3A, 0.5f), "skill_metal", "hit_metal"},
         {"gold", hex(0xFFC22E), hex(0xFFF6C8), art("glint_gold"), 0, art("burst_gold"), art("mark_cut"), hex(0x5A3C10, 0.5f), "skill_metal", "hit_metal"},

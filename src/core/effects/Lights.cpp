@@ -45,7 +45,7 @@ void LaserLightController::hidden() {
     if (endFx) endFx->activate(false);
     if (startFX) startFX->activate(false);
     stopTasks();
-    if (object().shown()) widen(1.5f, 0, 0.25f);
+    if (object().shown()) widen(1.5f, 0, 0.25f);       // the object stays: only this part of it was switched off
 }
 
 // ---- Sweep ------------------------------------------------------------------------------------------------------

@@ -44,6 +44,7 @@ void Sparks::draw(Batch& batch) {
         const Spark& spark = ring[(oldest + i) % ring.size()];
         if (over(spark)) continue;
         const float k = shareOfLife(spark), eased = 1 - (1 - k) * (1 - k) * (1 - k);
+        // `eased` begins three times as fast as time, so by a third of it the spark sets out at its own velocity.
         const Vec2 at = spark.at + spark.velocity * (spark.life * eased / 3) + Vec2{0, spark.rise * k * k};
         const float width = mix(spark.from, spark.to, spark.to > spark.from ? eased : k);
         const Affine place = Affine{1, 0, 0, spark.lies ? kLying : 1, at.x, at.y} * Affine::of({}, spark.angle + spark.spin * k, {1, 1});

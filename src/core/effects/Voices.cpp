@@ -31,7 +31,7 @@ void Voices::play(std::string_view clip, float volume, float pause, float pitch)
     for (const Voice& voice : voices)
         if (now - voice.began < pause && voice.sound->clip == clip) return;
 
-    // The one that has rested longest, so that the others still know what they played.
+    // Of the silent ones that which began first: the others keep their clips, by which the pause above is told.
     Voice* free = nullptr;
     int others = 0;
     for (Voice& voice : voices)

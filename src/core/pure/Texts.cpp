@@ -30,6 +30,7 @@ std::string getColorName(int npcid, std::string_view strNeedColor, std::string_v
 std::string formatRankName(std::string_view strSource) { return text::cut(strSource, 0, 6); }
 Colour GetColorByHex(std::string_view hexNumber) { return Colour::parse(hexNumber); }
 
+// Careful: the largest products that would just fit count as too large, too.
 bool IsMulOverflow(int64_t a, int64_t b) {
     if (a == 0 || b == 0) return false;
     const auto size = [](int64_t n) { return n < 0 ? 0 - uint64_t(n) : uint64_t(n); };

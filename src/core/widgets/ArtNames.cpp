@@ -24,7 +24,7 @@ int frameOf(const heroInfo& hero) {
     constexpr int kFromFragments = 8000;  // ids above
     if (hero.under >= 1) return 6;
     if (hero.id > kFromFragments) return 5;
-    return hero.id == 1 || hero.needMoney > 0 ? 3 : 4;
+    return hero.id == 1 || hero.needMoney > 0 ? 3 : 4;  // 1: the first hero, whom everybody has
 }
 
 // Describes the pictures of a table's rows, by the columns that it has.
@@ -52,6 +52,7 @@ void describeArt() {
     describeAll(SD::npcShenTong_Dic);
     describeAll(SD::npcSkill_Dic);
     describeAll(SD::entries_Dic);
+    // A perk that brings no skill is shown as a piece of equipment.
     for (const auto& [id, row] : SD::entries_Dic) describe("img_item_zhuangbei_" + std::to_string(id), row.name, 0);
     describeAll(SD::fabaoEntries_Dic);
     describeAll(SD::skillInfo_Dic);
@@ -76,9 +77,9 @@ void describeArt() {
 }
 
 void nameArtAfter(const Item& manual) {
-    zongmen_shentong* art = manual.type == ItemKind::Material ? SD::zongmen_shentong_dic.find(manual.value) : nullptr;
-    if (!art || art->name == manual.name) return;
-    art->name = manual.name;
-    art->icon += "1";
-    describe(art->icon, art->name, art->quality);
+    zongmen_shentong* technique = manual.type == ItemKind::Material ? SD::zongmen_shentong_dic.find(manual.value) : nullptr;
+    if (!technique || technique->name == manual.name) return;
+    technique->name = manual.name;
+    technique->icon += "1";            // a picture of its own
+    describe(technique->icon, technique->name, technique->quality);
 }

@@ -115,7 +115,7 @@ void showTips(std::string tips) {
     Text &line = words->need<Text>(), &advice = partOf<Text>(*panel, "remedy");
     line.set(std::move(tips)), advice.set(remedy);
     advice.object().activate(!remedy.empty());
-    static Tween sequence;
+    static Tween sequence;             // it climbs a little for as long as it is read, sinks back and goes
     sequence.stop();
     const Ref<Object> shown = panel;
     sequence = moveYTo(*panel, 10, secondsToRead(line.letters() + advice.letters(), 1.6f)).realTime().then([shown] {
@@ -139,11 +139,12 @@ void showSuccess(std::string tips) {
     AudioManager::PlayUISound("heroUpagrad");
 }
 
+// The host and the text fields know no tips: as the program starts they are told how to show one.
 [[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
-    lateNews.untold.clear();
+    lateNews.untold.clear();           // this receipt names it
     if (awards.empty()) return true;
     if (lateNews.goodsAsTip) {
         std::string words = "获得";
@@ -151,13 +152,13 @@ bool showGetItem(const std::string& awards) {
         return showTips(words), true;
     }
     getItemPanel* panel = open<getItemPanel>("GetItemPanel");
-    if (panel) panel->showItem(awards, 0);
+    if (panel) panel->showItem(awards, 0);             // 0: not from the mystery shop
     return panel != nullptr;
 }
 
 // A thing of the cave's store, on the cave's own canvas.
 static void showStoredItem(int itemid, int num) {
-    Object* tip = FactroyManager::CreactUIPrefab("ItemInStoreTips", {}, false);
+    Object* tip = FactroyManager::CreactUIPrefab("ItemInStoreTips", {}, false);  // from no pool: its button destroys it
     if (!tip) return;
     tip->moveTo(features.caveCanvas(), Object::Keep::Local);
     const Item& row = itemRow(itemid);
