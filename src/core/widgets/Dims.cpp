@@ -13,7 +13,7 @@ struct {
     Colour now() const { return dark.withAlpha(dark.a * clamp(1 - float(Time::real() - since) / kFades, 0.f, 1.f)); }
 } leaving;
 
-// The dark behind a window comes and goes by degrees, and stays from one window to the next.
+// The dark behind a window comes and goes by degrees. A window that follows another takes over what is left of its dark.
 class Dims : public Control {
 public:
     void shown() override {
@@ -30,12 +30,13 @@ public:
 
 private:
     float share() const { return std::min(1.f, begins + float(Time::real() - since) / kFades); }
-    float begins = 0;
-    double since = 0;
+    float begins = 0;                      // share of its full dark that it took over
+    double since = 0;                      // when it was shown
 };
 
 const Registered<Dims> entry("Dims");
 
+// A hidden window draws nothing, so its last dark is drawn here, over all canvases.
 [[maybe_unused]] const bool joined = [] {
     Screen::add(Screen::kCanvas + 1, [](Batch& batch) {
         if (const Colour dark = leaving.now(); dark.a > 0) batch.picture(Picture("white"), {}, Canvas::room(), {0.5f, 0.5f}, {.tint = dark});

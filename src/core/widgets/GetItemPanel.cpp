@@ -74,7 +74,7 @@ static const Registered<HurryButton> hurryEntry("HurryButton");
 Task ReceivedTile::reveal(int burst, int found, List<Ref<Object>> later) {
     constexpr float kApart = 0.04f;
     const double began = Time::real();
-    const float after = kApart * float(std::min(object().index(), 12));
+    const float after = kApart * float(std::min(object().index(), 12));  // of a long list the rest comes together
     for (const Ref<Object>& part : later) part->activate(false);
     object().setLocalScale(0.01f);
     scaleTo(object(), {1, 1}, 0.25f).delay(after).ease(Ease::OutBack).realTime();
@@ -114,11 +114,11 @@ void GetZhuangBeiRander::init(int id, int quality) {
     const zhuangbei& row = SD::zhuangbei_Dic.at(id);
     imgIcon->setPicture(row.icon);
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
-    txtLv->set("1级");
+    txtLv->set("1级");                 // new pieces are of level 1
     imgEquiped->activate(false);
     imgStar->activate(false);
     stopTasks();
-    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});  // 3 has no burst of its own
+    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});  // as agreed, 3 bursts like 2
 }
 
 // ---- Panel ------------------------------------------------------------------------------------------------------
@@ -159,7 +159,8 @@ void getItemPanel::add(const getZhuangBeiInfo& piece) {
 // The list is as wide as its goods and as high as their rows, up to three; the rest is scrolled.
 void getItemPanel::fitScroll() {
     if (!scroll) return;
-    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36, kLeast = 460;  // the title's plate has room
+    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36;  // rows, gaps and edges
+    constexpr float kLeast = 460;                      // the title's plate has room
     Canvas::layout(*listContent);
     const Vec2 list = sizeOf(*listContent);
     setSize(scroll->object(), {std::max(list.x, kLeast), std::min(list.y, kMost)});

@@ -22,8 +22,8 @@ static bool isAbout(const Object& object, std::string_view row) {
 bool isNamed(const Object& object, std::string_view name) {
     if (const size_t mark = name.find('#'); mark != name.npos) return isNamed(object, name.substr(0, mark)) && isAbout(object, name.substr(mark + 1));
     const size_t blank = name.find(' ');
-    const std::string end(name.substr(blank + 1));
-    if (!end.ends_with(object.name())) return false;
+    const std::string end(name.substr(blank + 1));     // without a blank this is the whole name: npos + 1 is 0
+    if (!end.ends_with(object.name())) return false;   // spares most objects the making of their path
     const std::string path = "/" + object.path();
     return path.ends_with("/" + end) && (blank == name.npos || path.find("/" + std::string(name.substr(0, blank)) + "/") != path.npos);
 }
@@ -46,11 +46,12 @@ Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below) {
 Control* frontWindow() { return frontmost([](Control& control) { return dynamic_cast<Modal*>(&control); }); }
 
 bool isInFront(const Object& screen) {
-    if (!screen.area) return true;                     // it has no place of its own
+    if (!screen.area) return true;                     // it is no part of the screen, such as a service
     const Control* window = frontWindow();
     return screen.shown() && (!window || window->object().isBelow(screen) || screen.isBelow(window->object()));
 }
 
+// The button that a red dot is on; any other control itself.
 static Control& marked(Control& control) {
     Button* button = dynamic_cast<RedDot*>(&control) ? control.object().getAbove<Button>() : nullptr;
     return button ? *button : control;

@@ -75,11 +75,10 @@ bool lacksWhatItNeeds(const Item& row) { return !toldBy(needsOfItems, row).empty
 
 // One colour for all of the effect: the marked numbers of other panels would be dark on dark.
 std::string wordsOf(const Item& row, std::string_view effectColour) {
-    const std::string wait = useWaitsFor(row);
     std::string words = row.desc;
     for (const auto* kinds : {&effectsOfItems, &needsOfItems})
         for (const std::string& told : toldBy(*kinds, row)) words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
-    if (!wait.empty()) words += "\n" + Helper::getColorName(wait + useOf(row), effectColour);
+    if (const std::string wait = useWaitsFor(row); !wait.empty()) words += "\n" + Helper::getColorName(wait + useOf(row), effectColour);
     if (const List<ItemInfo> others = insteadOf(row.id); !others.empty())
         words += "\n" + Helper::getColorName("已经拥有，再得则换为" + inWords(others), effectColour);
     return words;
@@ -101,6 +100,7 @@ void itemTips::Init(int itemid, int) {
 static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
     std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + Helper::figure(row.mainValue(lv, quality)), art::kGold2);
     for (int opens = kFirstEffect; !entryText(row, opens).empty(); ++opens) {
+        // Where the effect ends with a bracket of its own, the two become one.
         const std::string later = "（" + std::string(art::qualityOf(opens).sign) + "品开启）";
         words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(text::replaced(entryText(row, opens) + later, "）（", "，"), "#8FA09E"));
     }

@@ -20,7 +20,7 @@ Object& nodeBelow(const Object& root, std::string_view name) {
 
 void ListView::setRows(int count, std::function<void(Object&, int)> show, std::function<void(int)> tell) {
     Object& sample = addCell(cell, *cells);
-    cellSize = {sample.area->size.x, sizeOf(sample).y};
+    cellSize = {sample.area->size.x, sizeOf(sample).y};  // the width as it is written: 0 is a share of the list's
     sample.destroy();
     dropCells();
     filled = true;

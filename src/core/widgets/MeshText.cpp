@@ -16,6 +16,7 @@ void MeshText::set(std::string text) {
 float MeshText::start() const { return from; }
 
 void MeshText::draw(Batch& batch) {
+    // Letters are made for a canvas's units, of which a hundred stand for one of the world's. 150: between y 1 and 2.
     const Affine hundredths = object().world() * Affine{0.01f, 0, 0, 0.01f, 0, 0};
     float x = from + kCell / 2;
     for (size_t at = 0; at < _text.size(); x += kCell) {

@@ -39,6 +39,7 @@ void Price::poll() {
         if (tiles) fillList<itemRander>(object(), "priceTile", items, [](itemRander& tile, int item) { tile.init(item, 1); });
         else fillList(object(), "pricePart", items, [](Object& cell, int item) { partOf<Image>(cell, "imgIcon").setPicture(itemRow(item).dropIcon); });
     }
+    // A tile tells "owned/needed", a small picture only what is needed.
     for (int i = 0; i < items.count(); ++i) {
         const auto [item, needed] = now.parts[i];
         const int64_t owned = Wallet::owned(item);

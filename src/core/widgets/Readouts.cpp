@@ -26,7 +26,7 @@ void Countdown::poll() {
     const double now = Clock::utcNow(), ends = end();
     const int64_t seconds = std::max<int64_t>(0, toLong(std::ceil((ends - now) / 1000)));
     set(seconds == 0 && !over.empty() ? over : text::replaced(pattern, "{}", DatetimeHelper::timeLeft(seconds)));
-    const double due = std::exchange(awaited, ends > now ? ends : 0);
+    const double due = std::exchange(awaited, ends > now ? ends : 0);  // `ends` may already be the next one
     if (due > 0 && due <= now && overAction) overAction();
 }
 

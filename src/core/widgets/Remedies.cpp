@@ -25,6 +25,7 @@ static std::string doorOf(const place& one) {
 }
 static std::string whenOpen(const place& one) { return doorOf(one) + "，" + one.name + "开放"; }
 
+// The first of the places named in the words that is still closed.
 static const place* firstClosed(const std::string& words) {
     for (const auto& [id, one] : SD::placeDic)
         if (words.find(one.name) != words.npos && !doorOf(one).empty()) return &one;
@@ -33,8 +34,10 @@ static const place* firstClosed(const std::string& words) {
 
 bool isPlaceOpen(const std::string& name) { return !firstClosed(name); }
 
+// For comparing how long the player must wait for a place: longest for an event, then for a realm, then for a stage.
 static auto wait(const place& one) { return std::tuple(one.event, one.realm, one.stage); }
 
+// Items tell in their own texts where they are used.
 static bool isUsedAt(const Item& item, const place& one) {
     const auto tells = [text = item.name + item.desc](const std::string& word) { return text.find(word) != text.npos; };
     return tells(one.name) || (!one.goods.empty() && std::ranges::any_of(text::split(one.goods, ','), tells));
@@ -49,6 +52,7 @@ static int levelForPills(const Item& item) {
     for (const auto& [id, recipe] : SD::make_Dic) {
         const Cost herbs(recipe.item);
         const bool takesIt = std::ranges::any_of(herbs.parts, [&item](const Cost::Part& herb) { return herb.item == item.id; });
+        // 散功丹, the one without effect, only undoes realms: it does not count as a use of its herbs.
         if (takesIt && recipe.effect > 0 && (least == 0 || leastLevelFor(recipe) < least)) least = leastLevelFor(recipe);
     }
     return least;
@@ -56,7 +60,7 @@ static int levelForPills(const Item& item) {
 
 std::string useWaitsFor(const Item& item) {
     if (const int level = levelForPills(item)) return game.lv < level ? "修到" + SD::break_Dic.at(level).name : "";
-    if (item.type == ItemKind::Pack) return "";
+    if (item.type == ItemKind::Pack) return "";        // it can be opened anywhere, though its text may name a place
     const place* first = nullptr;
     for (const auto& [id, one] : SD::placeDic) {
         if (!isUsedAt(item, one)) continue;
@@ -70,6 +74,7 @@ std::string useWaitsFor(const Item& item) {
 // Each sect teaches arts of its own: "紫阳缘灭门的". Empty: it is no such art.
 static std::string sectOf(const Item& item) {
     if (item.type != ItemKind::DivineAbility && item.type != ItemKind::MindArt) return "";
+    // A library's offers are "kind:art:..", joined by ","; kind 1: divine abilities, 2: mind arts.
     const std::string offer = std::string(item.type == ItemKind::DivineAbility ? ",1:" : ",2:") + std::to_string(item.value) + ":";
     for (const auto& [id, sect] : SD::zongmen_dic) {
         const zongmen_cangjingge* library = SD::zongmen_cangjingge_dic.find(id);
@@ -109,7 +114,8 @@ static std::string sourceOf(const Item& item) {
 
 // ---- Refusals
 
-static std::pair<int, double> named;                   // item, and when
+// Each with the moment when it was said: it serves only the tips of the same frame.
+static std::pair<int, double> named;                   // an item
 static std::pair<std::string, double> advised;
 
 void lacks(int item) { named = {item, Time::real()}; }
@@ -131,7 +137,7 @@ std::string remedyFor(const std::string& refusal) {
         if (!closed) closed = shut;
     }
     if (closed) return whenOpen(*closed);
-    if (refusal.ends_with("不足"))
+    if (refusal.ends_with("不足"))                     // "灵石不足" names the goods itself
         for (const auto& [id, item] : SD::Item_Dic)
             if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);
     return lackOf(Wallet::refusedFor());

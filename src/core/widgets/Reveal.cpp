@@ -104,14 +104,14 @@ void RevealPanel::made() {
         const float read = txtCaption->object().active() ? kReadWords : kRead;
         if (sinceWhole() >= read) return close(false);
         if (sinceFlash() >= length()) return;
-        flashAt = Time::real() - double(length()) - 0.01;
+        flashAt = Time::real() - double(length()) - 0.01;  // a little more, so that rounding leaves nothing to come
         skippedAt = Time::real();
         burst->object().activate(false);
     });
 }
 
 void RevealPanel::add(Reveal reveal) {
-    if (!object().active()) queue.clear();
+    if (!object().active()) queue.clear();             // left when something else than close() switched it off
     queue.add(std::move(reveal));
     if (queue.count() == 1) begin();
 }
@@ -129,7 +129,7 @@ void RevealPanel::close(bool again) {
 void RevealPanel::begin() {
     const Reveal& now = queue[0];
     flashAt = Time::real() + double(kGathers);
-    skippedAt = -kRead;
+    skippedAt = -kRead;                                // not skipped
     sounded = false;
     object().toFront();
     object().activate(true);
@@ -144,7 +144,7 @@ void RevealPanel::begin() {
     txtCaption->set(now.caption);
     fillTiles();
     numbers->activate(!now.numbers.empty());
-    fillList(*numbers, "revealNumber", now.numbers, [](Object&, const Reveal::Number&) {});
+    fillList(*numbers, "revealNumber", now.numbers, [](Object&, const Reveal::Number&) {});  // showNumbers() fills them
     btnAgain->object().activate(bool(now.again));
     btnAgain->label = now.againLabel;
 }
@@ -190,8 +190,8 @@ void RevealPanel::poll() {
     popIn(txtCaption->object(), time - tileTime(0));
     showTiles(time);
     showNumbers(time - tileTime(tiles->childCount()));
-    popIn(*buttons, sinceWhole() + kPop);
-    column->getOrAdd<Group>().blocksTouches = finished();
+    popIn(*buttons, sinceWhole() + kPop);              // there in full when all is whole
+    column->getOrAdd<Group>().blocksTouches = finished();  // until then a tap anywhere reaches btnSkip behind it
 }
 
 void RevealPanel::showTiles(float time) {

@@ -18,7 +18,9 @@ void ShopRow::showPrice(Text& price) {
 int& eventPoints(int currency) {
     constexpr int kTrialToken = 90104;
     if (currency == kTrialToken) return game.bossShiJianHuoDong.jifen;
-    return currency == NewYear2026Data::kFirst ? game.year2026Data.jifen : currency == NewYear2026Data::kSecond ? game.year2026Data.jifen2 : game.boss51HuoDong.jifen;
+    if (currency == NewYear2026Data::kFirst) return game.year2026Data.jifen;
+    if (currency == NewYear2026Data::kSecond) return game.year2026Data.jifen2;
+    return game.boss51HuoDong.jifen;   // May Day's
 }
 
 void itemBuyRander::made() {

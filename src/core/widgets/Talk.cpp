@@ -80,7 +80,7 @@ void Talk::show(int step) {
 
     showSpeaker(*leftImage, *leftNameBK, *txtLeftName, row.lefthero);
     const bool told = row.righthero == kNarration;
-    const bool hers = npc && (told || row.righthero.empty());
+    const bool hers = npc && (told || row.righthero.empty());  // the portrait on the right is the disciple's
     showSpeaker(*rightImage, *rightNameBK, *txtRightName, hers ? disciple(told) : told ? "" : row.righthero);
     constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
     txtRightZongMenName->set(hers && !told && npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
@@ -206,11 +206,11 @@ int talkPanel::leadsTo(const story& row, int option, int target) {
     constexpr int kPillAsked = 120014004, kPillGiven = 120014006;      // 荒古聚灵丹
     constexpr int kHourAsked = 120012008, kRightHour = 120012009, kWrongHour = 120012010;
     if (row.id == kPillAsked && option == 0) {
-        if (features.isEnough("55402:1")) return kPillGiven;           // paid as she wakes
+        if (features.isEnough("55402:1")) return kPillGiven;           // a later step takes it, as she wakes
         showTips("没有 荒古聚灵丹");
         return kStays;
     }
-    if (row.id == kHourAsked && option < 2) {
+    if (row.id == kHourAsked && option < 2) {                          // 0: "it is day", 1: "it is night"
         const double utc = Clock::utcNow();
         const DateTime now{toLong(utc) + Clock::zoneMinutes(utc) * 60000};
         return (option == 0 ? IsTimeBetween(now) : IsTimeBetween2(now)) ? kRightHour : kWrongHour;
@@ -231,6 +231,7 @@ void talkPanel::leaving(const story& row) {
     features.setHeroHP(HP <= 0 ? 1 : std::min(HP, hero.maxHP));  // at 0 he could neither fall nor move
 }
 
+// An event counts as seen when it was read to its last step or skipped, not when an answer ended it.
 void talkPanel::countEvent() const {
     if (SD::eventTable_dic.at(eventId).dontsave != 1) addJuQingEvent(game, eventId);
 }
@@ -279,6 +280,7 @@ void talkPanelNPC::entered(const story& row) {
 bool talkPanelNPC::offers(const story& row, int option) const { return storyCtrl::canShowNpcNextId(row, option); }
 void talkPanelNPC::answered(const story& row, int option) { storyCtrl::insertStroyIdWhenSelectNpcNextId(row, option); }
 
+// 渡倪's third story ends with a plain answer, or leads on to her last when she is fond enough of the player.
 int talkPanelNPC::leadsTo(const story&, int, int target) {
     constexpr int kPlain = 200013018, kDevoted = 200014001, kDevotion = 19999;
     return target == kPlain && npc && npc->haogan > kDevotion ? kDevoted : target;
@@ -286,6 +288,7 @@ int talkPanelNPC::leadsTo(const story&, int, int target) {
 
 // The talk began the disciple's own chain of events.
 static bool beginsChain(const npcInfo& npc, int storyId) {
+    // Type 1 is a mortal, who has none.
     const npc_eventTable* chain = npc.NpcType == 1 ? nullptr : SD::npc_eventTable_Dic.find(npc.npc_eventId);
     return chain && Helper::getSplitArray(chain->startStoryid).contains(storyId);
 }

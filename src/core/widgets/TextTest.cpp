@@ -125,7 +125,7 @@ Task TextTest::breakLines() {
         at = end;
     };
     for (const TextRun& run : runs) {
-        if (run.text.data() < content.data() || run.text.data() >= content.data() + content.size()) continue;
+        if (run.text.data() < content.data() || run.text.data() >= content.data() + content.size()) continue;  // a sprite's sign
         tagsUntil(size_t(run.text.data() - content.data()));
         for (const size_t end = at + run.text.size(); at < end;) {
             const size_t from = at;

@@ -7,7 +7,7 @@
 
 static const Registered<UI_CommonItem> entry("UI_CommonItem");
 static constexpr Colour kUnknown{0, 0, 0, 1};          // only its outline is seen
-static constexpr Colour kUnworn{0.3f, 0.3f, 0.34f, 1};
+static constexpr Colour kUnworn{0.3f, 0.3f, 0.34f, 1};  // a piece of a set that the hero doesn't wear
 
 int UI_CommonItem::proficiency(int quality, int catches) {
     const int skilled = quality == 1 ? 20 : quality == 2 ? 10 : 5;
@@ -53,7 +53,7 @@ void UI_CommonItem::InitFish(int fishId, const Fish& fish, Callback ac) {
 
 void UI_CommonItem::InitFishProficiency(int key, const Fish& fish, int requirementNum) {
     showItem(key, fish.item, "", ShowItem);
-    showProficiency(proficiency(fish.quality, requirementNum));
+    showProficiency(proficiency(fish.quality, requirementNum));  // that he will have when it is fulfilled
     bg_finish->activate(fish.catches >= requirementNum);
 }
 
