@@ -63,24 +63,25 @@ Control* GuideHand::nextStep() {
     first = {};
     const Lead lead = nextLead(!asked);
     const std::string_view next = lead.way;
-    for (const char* offer : {"task_ui btnGo", "task_ui btn"})
+    for (const char* offer : {"task_ui btnGo", "task_ui btn"})  // the guide's window: the way to the task, or its reward
         if (Control* control = inReach(offer)) return control;
     if (Control* again = canBreak() ? inReach("breakPanel btnBreak") : nullptr) return again;  // before he goes to fetch a reward
     if (next.empty() && !frontWindow()) way = {};      // he is home again
     if (next.empty() && way.empty()) return nullptr;
-    if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
+    if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;  // a building of the sect
     if (Control* service = sect::guide::nextTap()) return service;
     bool begins = false;
     if (Control* control = next.empty() ? nullptr : lastInReach(next, &begins)) {
         if (begins) way = next;
         else if (way.find(next) == way.npos) way += "," + std::string(next);
         first = lead.first;
+        // Past home he is on the map of stages, if he needs herbs: there the words tell of the stage that he looks at.
         if (!begins) first = lead.herbs.empty() ? "" : herbsAt(control->object().needAbove<selcetStageUI>().curLookStageID, lead.herbs);
         return control;
     }
     const List<std::string> taken = text::split(way, ',');
-    for (int i = taken.count() - 1; i > 0; --i) {
-        const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);
+    for (int i = taken.count() - 1; i > 0; --i) {      // the first is at home
+        const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);  // of "SCREEN CONTROL", with the blank
         if (next.find(screen) != next.npos) continue;  // he is on the right screen, which is busy just now
         if (Control* close = inReach(screen + "btnClose")) return close;
     }
@@ -98,7 +99,7 @@ bool GuideHand::hidesWords() const {
     (window ? window->object() : *object().parent()).eachBelow<Text>([&](Text& text) {
         const bool isOther = !text.object().isBelow(target->object()) && !text.object().isBelow(object());
         hides |= isOther && !text.text.empty() && text.ink().overlaps(picture);
-    }, false);
+    }, false);                         // only what is shown
     return hides;
 }
 

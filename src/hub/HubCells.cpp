@@ -23,7 +23,7 @@ void ChoiceCell::showUnlockAnimi(std::function<void()> call) {
         return;
     }
     armature->object().activate(true);
-    armature->play(kGold, 1, kSeconds - Burst::kEnds);
+    armature->play(kGold, 1, kSeconds - Burst::kEnds);  // from its middle on, so that it ends in time
     after(kSeconds, [this, call = std::move(call)] {
         armature->object().activate(false);
         if (call) call();

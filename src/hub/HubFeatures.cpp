@@ -73,18 +73,21 @@ void endlessRoad(heroUI& hub) {
 
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
 
+constexpr std::string_view kCave = "0";              // the scene
+
 void choosePlace() {
     constexpr int kFarewells[] = {502002002, 502002003};  // the player goes another time
     game.NPCData.SelectedMapId = game.curSelectTalkIndex + 1;
     saveNpcData(true);
-    if (std::find(std::begin(kFarewells), std::end(kFarewells), game.curSelectTalkId) == std::end(kFarewells)) SceneController::GoToSceneByName("0");
+    if (std::find(std::begin(kFarewells), std::end(kFarewells), game.curSelectTalkId) == std::end(kFarewells))
+        SceneController::GoToSceneByName(kCave);
 }
 
 void cave(heroUI& hub) {
     constexpr int kMeeting = 502001001, kListens = 502001004, kTooYoung = 502002001, kInvited = 502003001, kRealm = 21;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) {
         game.curSelectTalkIndex = -1;
-        return SceneController::GoToSceneByName("0");
+        return SceneController::GoToSceneByName(kCave);
     }
     showJuQing(kMeeting, &hub.object(), [root = Ref<Object>(hub.object())] {
         if (game.curSelectTalkId == kListens && root) showJuQing(game.lv < kRealm ? kTooYoung : kInvited, root.get(), choosePlace);
@@ -145,7 +148,7 @@ constexpr std::string_view kClick = "common_clickA";
 constexpr Feature kFeatures[] = {
     // The hero
     {.button = "btnBreak", .screen = "breakPanel"},
-    {.button = "btnAddTili", .act = [](heroUI& hub) { openWith(hub, "getTiLiPanel", "ShowType", 1); }, .sound = kClick},
+    {.button = "btnAddTili", .act = [](heroUI& hub) { openWith(hub, "getTiLiPanel", "ShowType", 1); }, .sound = kClick},  // 1: stamina
     {.button = "btnAllHero", .screen = "allHeroPanel"},
     {.button = "btnHeroInfo", .screen = "heroInfoPanel"},
     {.button = "btnMingZuo", .act = constellations},
@@ -198,7 +201,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnCloseHelper", .act = [](heroUI& hub) { hub.showPart("hleperPanel", false); }, .sound = "closePanelA"},
     {.button = "btnTuJian", .screen = "panelTuJian", .sound = kClick},
     {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
-    {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
+    {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},  // to upload: downloads are offered at the login
     {.button = "btnHaoPing", .screen = "sharePanel", .there = [](const GameRuning& game) { return game.isInTapTap; }},
     {.button = "btnShareGame", .act = share, .sound = kClick},
     {.button = "btnGongLv", .act = guidePage, .there = [](const GameRuning&) { return !settings.guidePage.empty(); }},

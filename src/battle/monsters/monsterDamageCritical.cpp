@@ -59,6 +59,7 @@ constexpr Rule kFirst[] = {
 
 constexpr Rule kSpared[] = {{.on = BUFF::MONSTER_AVOID_BAOSHANG, .then = [](Hit& hit) { hit.more = std::min(hit.more, 200.0f); }}};
 
+// Weapons 351 to 360 are five pairs: an odd one and the next.
 bool hasPair(const Striker&) {
     for (int weapon = 351; weapon <= 359; weapon += 2)
         if (shenBinCtrl::getHasEquipedInBeiBao(weapon) && shenBinCtrl::getHasEquipedInBeiBao(weapon + 1)) return true;
@@ -130,7 +131,7 @@ void Foe::DaJiZhengDang(int hate) const {
     Object* burst = FactroyManager::CreactSkillBullet("buff_daji5", object.position(), 0, true);
     if (!burst) return;
     if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
-        hits->skillCfg = &SD::skillInfo_Dic.at(50000);
+        hits->skillCfg = &SD::skillInfo_Dic.at(50000);  // the counter-strike's own row
         hits->critical = 0;
         hits->hate = hate / 2;
     }

@@ -23,12 +23,13 @@ bool Foe::passShields(double& damage) const {
     if (holds) huDunHP -= damage;
     else damage -= whole(std::exchange(huDunHP, 0));
     if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(huDunHP, MAXHP);
-    if (!holds && game.fightCtrl->getBossBuff(11)) addStacks(buffs, BUFF::HUDUNYISHANG);
+    if (!holds && game.fightCtrl->getBossBuff(11)) addStacks(buffs, BUFF::HUDUNYISHANG);  // affix 11 had made it
     return !holds;
 }
 
 bool isLocked(const monsterStatus& monster, double damage) {
-    const Ref<Object> cast = monster.skillSystem ? monster.skillSystem->getRuningSkill(1001) : nullptr;
+    constexpr int kLockingSkill = 1001;
+    const Ref<Object> cast = monster.skillSystem ? monster.skillSystem->getRuningSkill(kLockingSkill) : nullptr;
     HitPointLock* lock = cast ? cast->get<HitPointLock>() : nullptr;
     return lock && lock->isLockHP() && lock->addXiShouHate(damage);
 }
@@ -77,7 +78,7 @@ static void answer(monsterStatus& monster, bool area) {  // by the affixes that 
             monster.HP = std::min(monster.MAXHP, monster.HP + minutes * 200 + 200);
         }
     } else {
-        if (monster.getBossBuff(BOSSBUFF::WUXUE)) buffs.removeBuffForBoss(1);
+        if (monster.getBossBuff(BOSSBUFF::WUXUE)) buffs.removeBuffForBoss(1);  // one stack of each
         if (monster.getBossBuff(BOSSBUFF::YINGPI)) addStacks(buffs, BUFF::BOSS_YINPI);
     }
 }
@@ -101,12 +102,13 @@ void Foe::throwBack(const skillConfig* skill) const {
         if (gift(Gift::SwordsThrowFar) && ShenTongCtrl::GetShenTongXi(skill) == XI::JIAN) distance += 4;
     }
     const Vec2 from = object.position(), way = (from - playerUnit->position()).unit();
-    ParabolaCtrl::Jump(object, from, from + way * distance, false, 3, 2, 0.2f);
+    ParabolaCtrl::Jump(object, from, from + way * distance, false, 3, 2, 0.2f);  // takes 0.13 s
 }
 
 static void throwBack(monsterStatus& monster, const skillConfig* skill) {
     const FightCtrl& fight = *game.fightCtrl;
-    const bool always = skill && skill->id == 50001;
+    constexpr int kSundial = 50001;    // skill
+    const bool always = skill && skill->id == kSundial;
     if (monster.monsterConfig->canmove != 1 || monster.isBoss() || !monster.playerUnit || (fight.topUI && !fight.topUI->togJiTuiMonster->on)) return;
     if (!always && gameClock.serverTime - monster.lastJiTuiTick < 2000) return;
     monster.lastJiTuiTick = gameClock.serverTime;
@@ -124,7 +126,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
 
     HP -= damage;
     fightState.damageDone += damage;
-    if (isBack && !beenSkillControll) isBack = bLimitMove = false;
+    if (isBack && !beenSkillControll) isBack = bLimitMove = false;  // a guard that is home again sets out
     FightCtrl& fight = *game.fightCtrl;
     if (isBoss()) fight.accrualReduceBOSSHPperSeconde(damage);
     if (dicBossBuff) answer(*this, isAreaDamge);
@@ -135,13 +137,13 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));
+    const double taken = std::max(0.0, std::min(HP, damage));  // never more than what it has left
     if (HP > 0) {
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);
     }
     if (fight.curStage().id != kDummies) return startDie(skillcfg, damage, Blow::Hit);
     HP = MAXHP;                        // a dummy never falls
-    fight.chinfo->showDamgeBox();
+    fight.chinfo->showDamgeBox();      // the hero can be hit
     OnDamageEvent.raise(taken);
 }

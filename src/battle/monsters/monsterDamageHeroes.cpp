@@ -26,6 +26,7 @@ constexpr Rule kSweep[] = {{.gift = Gift::Slam, .ids = {40906}, .against = Again
 constexpr Rule kHero8990[] = {{.gift = Gift::AllOnFrost, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
 constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }}};
 
+// Parts of the natal sword that sleep until another of its parts wakes them.
 bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
 bool wakesColdSoul(const Striker& by) { return hasSword759910(by) || BenMingCtrl::checkFeiJianMainAttr(759947); }
 constexpr Rule kNatalSword[] = {
@@ -50,6 +51,7 @@ constexpr Rule kWeapon345[] = {{.xi = Of::Element, .weapon = 345, .then = [](Hit
 
 // ---- Pets and others that strew buffs --------------------------------------------------------------------------------
 
+// Any of the first so many `kinds`, each time anew.
 void strew(Hit& hit, int count, float seconds, int kinds = 5) {
     constexpr int kBuffs[] = {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::HUODU, BUFF::LIUXUE, BUFF::ZHONGDU, BUFF::CHAOSHI};
     for (int i = 0; i < count; ++i) addWithOwnHate(hit.its, kBuffs[Global::RDInt(1, kinds) - 1], seconds);
@@ -64,7 +66,7 @@ constexpr Rule kStrewn[] = {
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
     {.gift = Gift::TenWounds, .then = [](Hit& hit) {
-        if (!hit.boss() || !(isXingQingPet(game) || isMoXiePet(game))) strew(hit, 10, 18, 6);
+        if (!hit.boss() || !(isXingQingPet(game) || isMoXiePet(game))) strew(hit, 10, 18, 6);  // on bosses these pets have strewn theirs
     }},
     {.name = "pets 11, 12, 13, 20", .xi = Of::Sword, .when = [](const Striker&) { return isBeiNiPet(game); },
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
@@ -212,7 +214,7 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
             const int levels = fightState.zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
         }
-        default: return 0;
+        default: return 0;             // 8 leaves icicles, 9 counts at the end of the hit
     }
 }
 

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr Colour kGold = Colour::hex(0xFBE6AE), kDeepGold = Colour::hex(0xE0A23A);
-constexpr float kNormalSize = 1.05f, kCriticalSize = 1.25f;  // 25 and 36 px on the screen
+constexpr float kNormalSize = 1.05f, kCriticalSize = 1.25f;  // at a monster's own scales 25 and 36 px on the screen
 constexpr float kRise = 0.128f;            // 46 px; of half the height that the camera shows
 
 Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.topPos : monster.object()).position(); }

@@ -180,6 +180,7 @@ constexpr Rule kEquipment[] = {
     }},
 };
 
+// The bar is drawn before the damage is known: what came with the hit stands for it.
 constexpr Rule kBar[] = {{.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) {
     const double shown = hit.skill->getHate() <= 0 ? 0 : hit.critical ? hit.brought * 2 : hit.brought;
     showBar(hit.monster(), (hit.foe.HP - shown) / hit.foe.MAXHP);

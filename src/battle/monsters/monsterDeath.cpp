@@ -67,7 +67,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
     fallBack();
 }
 
-// A boss with lives left comes back at once. One blow may cost several.
+// A boss with lives left comes back at once. One blow may cost several, or none while the skill that counts them doesn't run.
 bool monsterStatus::spendLife(double damageVal) {
     const FightCtrl& fight = *game.fightCtrl;
     const int type = fight.curStage().type;
@@ -77,7 +77,7 @@ bool monsterStatus::spendLife(double damageVal) {
     if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP + 1));
     HP = MAXHP;
     tellBoss(*this, 0);                // the bar is full again
-    hero().showDamgeBox();
+    hero().showDamgeBox();             // he can be hit
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
     constexpr int kDragonOfGodRealm = 17;
@@ -90,7 +90,7 @@ bool monsterStatus::spendLife(double damageVal) {
 Task monsterStatus::fallBack() {
     if (!isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
-        co_await ParabolaCtrl::Jump(object(), from, from + way * C::MonsterRepelDistance, false, 5, 3, 0.3f);
+        co_await ParabolaCtrl::Jump(object(), from, from + way * C::MonsterRepelDistance, false, 5, 3, 0.3f);  // 0.18 s
     }
     dieEnd();
 }
@@ -182,7 +182,7 @@ void monsterStatus::backToPool() {
     if (Figure* figure = figureOf()) {
         figure->complete.drop(*this, "OnDieEnd");
         figure->ticking = false;
-        characteAnimation->lastAnimtionName = "die";
+        characteAnimation->lastAnimtionName = "die";  // nothing plays until it is used again
         characteAnimation->AddDBEventListener();
     }
     FactroyManager::Despawn(object());
@@ -214,7 +214,7 @@ static void summonAtDeath(const monsterInfo& row, Vec2 at) {
         if (parts.size() < 2) throw Failure("monster " + std::to_string(row.id) + ": deathWhisper \"" + pair + "\"");
         for (int i = Helper::wholeOf(parts[1]); i > 0; --i) fight.freshMonsterOnPostion({}, Helper::wholeOf(parts[0]), at, fight.player.get());
     }
-    if (row.XUErhba > 0) fightState.XUErhba += row.XUErhba;
+    if (row.XUErhba > 0) fightState.XUErhba += row.XUErhba;  // percent off the armour of bosses
 }
 
 static void shieldHero() {

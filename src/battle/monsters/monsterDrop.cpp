@@ -29,6 +29,7 @@ using shenBinCtrl::hasEquipShenBin;
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static int attribute(int id) { return hero().getAddAttr(id); }
 static int weapon(int id) { return toInt(shenBinCtrl::effect1(id)); }
+enum : int { kMoreOrbs = 3, kFindsEquipment = 11, kFindsBetter = 14 };  // talents of the equipment tower, percent
 static int talent(int function) { return TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(function).first : 0; }
 static bool hits(int chance, int of = 100) { return Global::RDInt(1, of) <= chance; }
 
@@ -46,7 +47,7 @@ static void giveRoomCoins(int count) { findInRooms({91000, count}); }  // the ro
 // ---- Ordinary monsters and elites ----------------------------------------------------------------------------------
 
 int chanceOfExperience() {
-    return hero().getExpRate() + talent(3) + 20 * game.fightCtrl->getZldgItemCount(91011) + attribute(AttrType::ATTR_739912) +
+    return hero().getExpRate() + talent(kMoreOrbs) + 20 * game.fightCtrl->getZldgItemCount(91011) + attribute(AttrType::ATTR_739912) +
            attribute(AttrType::ATTR_739924) + gift(Gift::OrbChance);
 }
 
@@ -66,8 +67,8 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
         game.getMoneyCount += gift(Gift::MoreCopper);
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
-    if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(11)))
-        TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(14)) ? 2 : 1, 1, at);
+    if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(kFindsEquipment)))
+        TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(kFindsBetter)) ? 2 : 1, 1, at);
     if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && hits(chance, 1000)) giveRoomCoins(1);
 }
 
@@ -126,7 +127,7 @@ static bool bossDrops(Vec2 at) {
 // --------------------------------------------------------------------------------------------------------------------
 
 void monsterStatus::monsterDrop(Vec2 deadPostion) {
-    if (game.fightCtrl->benmingCopyScene) return;
+    if (game.fightCtrl->benmingCopyScene) return;      // the treasure's defence
     switch (monsterConfig->monsterType) {
         case 1: ordinaryDrops(*monsterConfig, deadPostion); break;
         case 2: eliteDrops(*monsterConfig, deadPostion); break;

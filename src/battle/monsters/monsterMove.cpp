@@ -42,6 +42,7 @@ void monsterStatus::face(Vec2 way) {
 void monsterStatus::freshAnimation() {
     flytimes = 0;
     standBack();
+    // In a battle at double speed it steps as usual.
     if (Figure* figure = figureOf()) figure->timeScale = game.fightCtrl->topUI && game.fightCtrl->topUI->gameSpeed > 1 ? 0.5f : 1;
     if (monsterConfig->canmove != 1) return;
     face(direction());
@@ -262,7 +263,7 @@ void monsterStatus::stride() {
             const HitWindow* leap = cast->get<HitWindow>();
             if (leap && leap->isCanHitStatus()) {
                 speed /= 2;
-                face(at - hero);
+                face(at - hero);       // having landed, it creeps with its back to him
             }
         }
     }
