@@ -15,7 +15,7 @@
 namespace Draws {
 namespace {
 
-constexpr int kPassTask = 10;
+constexpr int kPassTask = 10;          // of the season pass: forges, digs and ten explores at once
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
 
@@ -23,14 +23,14 @@ getZhuangBeiInfo forgeOne(Forge forge) {
     constexpr int kLuckyPercent = 5;
     const int id = anyCommonEquipment();
     const int quality = int(forge) + (Global::byChance(kLuckyPercent) ? 1 : 0);
-    addZhuangBei(id, quality, 1, 0);
+    addZhuangBei(id, quality, 1, 0);   // level 1, no stars
     return {id, quality};
 }
 
 }  // namespace
 
 List<int> chouKa(int num) {
-    const List<int> drawn = ::chouKa(num);
+    const List<int> drawn = ::chouKa(num);  // only draws
     for (const int item : drawn) addItem(item, 1, false);
     Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
     saveData();
@@ -38,7 +38,7 @@ List<int> chouKa(int num) {
 }
 
 int secondsToExplore() {
-    constexpr int kShorterWait = 20;   // a star
+    constexpr int kShorterWait = 20;   // the star whose value is the seconds that it saves
     return secondsLeft(toInt(C::chouka_CD) - getGongFaValue(game, kShorterWait), getLastFlyTimeForFreeChouKa());
 }
 
@@ -49,6 +49,7 @@ List<int> exploreFree() {
     return chouKa(1);
 }
 
+// Each is counted by its advert, as that pays.
 int tenExploresLeft() { return std::max(0, kTenExploresADay - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {
@@ -103,7 +104,7 @@ getZhuangBeiInfo forgeByAdvert(Forge forge) {
 void countForge(Forge forge) {
     countPassTask(game, kPassTask);
     addPerDayDoData(game, DayCounter::AdvertForges, 1);
-    addADFuTime(game, forge == Forge::Green, forge == Forge::Orange);  // saves all
+    addADFuTime(game, forge == Forge::Green, forge == Forge::Orange);  // saves all, at the frame's end
 }
 
 std::string waitText(int seconds) { return seconds > 0 ? DatetimeHelper::sec_to_hms(seconds) + "后刷新" : ""; }

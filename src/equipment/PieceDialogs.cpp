@@ -44,6 +44,7 @@ void MergeDialog::showResult() {
     lvLimit->show("等级上限", std::to_string(getLvLimite(base)), std::to_string(getLvLimite(base->id, quality)));
     mainAttr->show(raisesAttack(row) ? "攻击力" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
     txtEndAddEntries->set(quality > base->quality ? entryText(row, quality) : "升星只为升品铺路，数值不变\n再合成" + std::to_string(mergesToNextQuality(base) - 1) + "次便升一品");
+    // From quality 4 on pieces of any name will do.
     txtNeeds->set(std::string(base->quality < 4 ? "两件同名同品的装备" : "两件此品此星的装备") + "\n未穿戴，等级为1\n升过级的须先降级");
 }
 
@@ -80,7 +81,7 @@ void MergeDialog::merge() {
     if (!heCheng(base, listHcSelect)) return showTips("请选择两件被合成的装备");
     object().sendUp("showAllZhuangBei");
     object().activate(false);
-    object().parent()->getBelow<Burst>()->play(base->quality, 1, -Burst::kGathers);
+    object().parent()->getBelow<Burst>()->play(base->quality, 1, -Burst::kGathers);  // bursts at once
     showSuccess("合成成功");
 }
 
@@ -113,6 +114,7 @@ void UndoDialog::downgrade(const Piece& piece) {
     showRefund(JiangjiCaiLiao(piece));
 }
 
+// Refund: coins, the material, its count.
 void UndoDialog::showRefund(const List<int>& refund) {
     if (refund[0] > 0) addCell("itemRander", *listContent).need<itemRander>().init(Currency::Copper, refund[0]);
     if (refund[2] > 0) addCell("itemRander", *listContent).need<itemRander>().init(refund[1], refund[2]);

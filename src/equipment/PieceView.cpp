@@ -66,6 +66,7 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
 
 std::string gainOrLoss(const std::string& words, bool gain) { return Helper::getColorName(words, gain ? "#7FD3BC" : "#FF9A84"); }
 
+// Which steps of sets begin or end, each named by the pieces that it takes: one more than he wears now, or as many.
 std::string wordsOfSets(const Piece& piece, const Piece& other) {
     std::string words;
     for (const auto& [id, steps] : changesOfSets(piece, other)) {
@@ -178,10 +179,11 @@ void PieceView::OnClickTaozhuang() {
 void PieceView::upgrade(bool oneKey) {
     if (!upgradeZhuangBei(curSelectZBLv, oneKey)) {
         if (curSelectZBLv->lv >= getLvLimite(curSelectZBLv)) return showTips("等级已达上限，请升品");
+        // With `lacks` the tip adds where the goods are found.
         return lacks(Wallet::lacking(upgradeCost(curSelectZBLv))), showTips("材料或铜钱不足");
     }
     object().sendUp("showAllZhuangBei");
-    partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);
+    partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);  // bursts at once
     if (!oneKey) showSuccess("装备升级成功");
 }
 

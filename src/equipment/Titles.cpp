@@ -19,6 +19,7 @@ void wearTitle(int item) {
     saveHuanJingData();
 }
 
+// `cangkuname` is the template of its art.
 void showTitle(int item, Object& holder) {
     Helper::RemoveAllChildren(holder);
     if (const Item* row = SD::Item_Dic.find(item); row && !row->cangkuname.empty()) addCell(row->cangkuname, holder);

@@ -31,10 +31,11 @@ void setState(zhuangbeiLV& piece, State state) { piece.quality = state.quality, 
 
 int stepOf(const zhuangbeiLV& piece) { return int(std::ranges::find(kChain, stateOf(piece)) - kChain); }  // kSteps: in no state of the chain
 bool canRise(const zhuangbeiLV& piece) { return stepOf(piece) + 1 < kSteps; }
+// What can't rise is told the first state, and never merged.
 State stateAfter(const zhuangbeiLV& piece) { return canRise(piece) ? kChain[stepOf(piece) + 1] : kChain[0]; }
 
 State stateBefore(const zhuangbeiLV& piece) {
-    if (piece.quality == kBestQuality) return kChain[kSteps - 2];
+    if (piece.quality == kBestQuality) return kChain[kSteps - 2];  // whatever its stars
     return piece.quality < kKeepsParts || stepOf(piece) == kSteps ? stateOf(piece) : kChain[stepOf(piece) - 1];
 }
 
@@ -206,7 +207,7 @@ List<int> JiangjiCaiLiao(const Piece& piece) {
     for (int lv = 1; lv < piece->lv; ++lv) {
         const LevelCost cost = costOfLevel(rowOf(*piece), lv);
         coins += cost.coins;
-        material = cost.material.itemId;
+        material = cost.material.itemId;               // the same at every level
         count += cost.material.itemCount;
     }
     return {coins, material, count};
@@ -228,6 +229,7 @@ int getHechengEndQuality(const Piece& piece) { return stateAfter(*piece).quality
 int getHechengEndQuality2(const Piece& piece) { return stateAfter(*piece).stars; }
 float getNextZhuangBeiMainAttr(const Piece& piece) { return float(rowOf(*piece).mainValue(piece->lv, getHechengEndQuality(piece))); }
 
+// The merge that leads from three stars to the next quality takes pieces of one star.
 static State materialState(const zhuangbeiLV& base) {
     const int stars = stateOf(base).stars;
     return {base.quality, stars == 3 ? 1 : stars};

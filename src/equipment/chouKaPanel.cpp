@@ -72,7 +72,7 @@ struct chouKaPanel : Component {
 
     void askAdvert(ADType type, int value = 0) { ShowAD({type, value, object()}); }
 
-    // Also after the screen was closed. Coins and vouchers only flash where they stand.
+    // Also after the screen was closed. Coins and vouchers only flash where they stand, at once; the vouchers are paid already.
     void onAdvert(AdvertPaid paid) {
         constexpr int kGold = 5;
         switch (paid.type) {

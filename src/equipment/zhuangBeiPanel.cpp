@@ -60,7 +60,7 @@ void zhuangBeiPanel::shown() {
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
 }
 
-// Scrolls to the first piece with a red dot, and once to a new sword.
+// Scrolls to the swords when one is new or should be worn, else to the first piece with a red dot.
 void zhuangBeiPanel::toWhatHelps() {
     if (std::exchange(swordForged, false) || BenMingCtrl::nextToWear()) return listContent->scrollTo(0);
     const int swords = game.benMingData.dicBenMingFeiJian.count();             // swords come first
@@ -70,7 +70,7 @@ void zhuangBeiPanel::toWhatHelps() {
 }
 
 void zhuangBeiPanel::hidden() {
-    if (root && root->shown()) root->send("showSkillList");
+    if (root && root->shown()) root->send("showSkillList");  // the sword that he wears may change his choice of treasures
 }
 
 void zhuangBeiPanel::showAllZhuangBei() {
@@ -131,6 +131,7 @@ void zhuangBeiPanel::sortOtherwise() {
 
 // Shows what has risen: the materials are gone, and the list is long.
 void zhuangBeiPanel::mergeAll() {
+    // Told by the next state: a star that the search for materials has only written down is no rise.
     const auto nextState = [](const Piece& piece) { return std::pair(getHechengEndQuality(piece), getHechengEndQuality2(piece)); };
     Dict<int, std::pair<int, int>> before;
     for (const Piece& piece : allPieces()) before[piece->onlyid] = nextState(piece);

@@ -48,7 +48,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
 
     for (const auto& [slot, pill] : game.danyaoSys.eating) {  // a pill works in each minute that is over before the pill is
         const make* row = SD::make_Dic.find(pill.danYaoId);
-        if (!row) continue;
+        if (!row) continue;                            // its effect is what it brings a second
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
     const OfflineGain before = untakenGain(), all{gas + before.gas, minutes + before.minutes, toInt(std::max(0.0, away))};
@@ -155,7 +155,7 @@ void rewardPanel::ADEnd(const AdvertPaid& paid) {
 }
 
 void rewardPanel::findEquipment(Forge forge) {
-    constexpr int kFound = 5000, kLuck = 5;            // ids that can be found; percent
+    constexpr int kFound = 5000, kLuck = 5;            // ids below it, also rare ones that no forge makes; percent
     List<int> ids;
     for (const auto& [id, row] : SD::zhuangbei_Dic)
         if (id < kFound) ids.add(id);
@@ -163,7 +163,7 @@ void rewardPanel::findEquipment(Forge forge) {
     const int id = ids[Global::RDInt(0, ids.count() - 1)], quality = int(forge) + (Global::byChance(kLuck) ? 1 : 0);
     addZhuangBei(id, quality, 1, 0);
     SaveZhuangBei();
-    countForge(forge);                                 // saves the next free number too
+    countForge(forge);                                 // saves all, also the counter that gave the piece its id
     if (Object* canvas = Object::findInScene("Canvas"))
         if (Object* received = canvas->find("GetItemPanel")) {
             received->activate(true);

@@ -35,7 +35,7 @@ List<shopItem> entriesOf(const shop& row) {
     return entries;
 }
 
-// A kind of price is the id of its item.
+// A kind of price is the id of its item. Any other kind is free.
 const char* lackOf(int priceType) {
     switch (priceType) {
         case Currency::Copper: return "铜钱不足";
@@ -69,7 +69,7 @@ List<shopItem> freshShop() {
         shopItem offer = *std::ranges::find_if(entries, [roll](const shopItem& entry) { return roll <= entry.maxRate; });
         drawn.add(offer);
         offer.pos = slot;
-        offer.minRate = offer.maxRate = 0;
+        offer.minRate = offer.maxRate = 0;             // they only served the draw
         stock.listShopItem.add(offer);
     }
     saveData();
@@ -100,13 +100,14 @@ int getPrice(const shopItem& offer) {
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
 std::string buy(const shopItem& offer) {
-    constexpr int kPassTask = 8;
+    constexpr int kPassTask = 8;                       // of the season pass: goods bought
     if (isSold(offer)) return "该物品已经售罄，请等待补货";
     if (!isEquipment(offer) && CaiLiaoCtrl::roomFor(offer.itemid) < offer.num) return CaiLiaoCtrl::kFull;
     if (!Wallet::pay(costOf(offer))) return lackOf(offer.priceType);
     if (isEquipment(offer)) addZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
     else addItem(offer.itemid, offer.num, false);
     game.SmShopData.dicBuyInfo[offer.pos] = 1;
+    // Only the first of a day counts: all that is asked is whether there was one.
     if (getTodayDoNum(game, DayCounter::Purchases) == 0) addPerDayDoData(game, DayCounter::Purchases, 1);
     countPassTask(game, kPassTask);
     saveData();

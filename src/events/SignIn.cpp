@@ -74,6 +74,7 @@ struct QianDaoMonthPanel : SignInPanel {
     void shown() override {
         tellDue(*btnQianDao, canQianDaoMonth());
         const bool due = canQianDaoMonth();
+        // After the last day the first comes twice: it is next then, also when it was reached.
         const int reached = monthDay(game.qiandaoMonthNum), coming = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [=](qiandaoMonthRander& cell, const qiandao* day) {
             const bool next = day->id == coming;

@@ -127,7 +127,7 @@ struct shopPanel : Component {
     }
 
     void onBuySuccessOnSmShop(shopItem offer) {
-        constexpr int kWithToggle = 1;
+        constexpr int kWithToggle = 1;                 // "not again today"; a piece of equipment is shown without it
         FreshAll();
         if (isToday(myPlayerPrefs::GetDouble("lastDontShowGetItemPanelTime"))) return;
         getItemPanel& receipt = partOf<getItemPanel>(*Object::findInScene("Canvas"), "GetItemPanel");

@@ -13,6 +13,7 @@ List<Ref<Modal>> shownModals;
 
 bool anyWindowShown() {
     bool any = LoodingDissolve::isThere() || std::ranges::any_of(shownModals, [](const Ref<Modal>& modal) { return bool(modal); });
+    // uiPre holds the screens that were opened.
     if (Object* screens = Object::findInScene("Canvas/uiPre")) screens->eachChild([&](Object& screen) { any |= screen.shown(); });
     return any;
 }

@@ -64,7 +64,7 @@ void QLGameUI::step() {
 
 // A point keeps clear of those that are still lit, so that none hides another.
 void QLGameUI::spawnPoint() {
-    constexpr int kTries = 20, kLit = 4;
+    constexpr int kTries = 20, kLit = 4;               // about as many as live at the same time
     constexpr float kRoom = 170;
     Vec2 spot;
     for (int tries = 0; tries < kTries; ++tries) {
@@ -74,7 +74,7 @@ void QLGameUI::spawnPoint() {
     spots.add(spot);
     if (spots.count() > kLit) spots.removeAt(0);
     Object& made = addCell("qlPoint", *pointParent);
-    made.rename("point" + std::to_string(steps / kStepsAPoint + 1));
+    made.rename("point" + std::to_string(steps / kStepsAPoint + 1));  // a path of its own, for scripts that tap it
     made.moveToIndex(0);                               // below the others: as it flies out it must take no tap from a riper one
     made.need<QLPoint>().addScore = [this](int won) { addScore(won); };
     moveLocalTo(made, spot, 0.1f);

@@ -94,7 +94,7 @@ struct QiLingDongFuUI : Component {
     void recruitOne() {
         const Spirit spirit = recruit();
         if (!spirit) return;
-        shown();
+        shown();                                       // empty again
         reveal("器灵招募成功", *spirit);
         autoSaveClound();
     }
@@ -127,7 +127,7 @@ struct QiLingDongFuUI : Component {
 
     void lost() {
         lose(*qlData, trial);
-        showTips("启灵失败了");
+        showTips("启灵失败了");  // of the tap game, whichever trial it was for
         showTips(refining() ? "升炼失败，10分钟后可重试" : "启灵失败，10分钟后可重试");
         if (refining()) emptySlot();
     }

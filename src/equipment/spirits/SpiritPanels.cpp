@@ -13,6 +13,7 @@ void SpiritPanel::Init(const Spirit& one, std::function<void()> tell) {
 
 std::string spiritLevel(int lv) { return std::to_string(lv) + "级"; }
 
+// basetype: 1 attack, 2 hit points, 3 both. Only the last shows a second value.
 void showSpiritValues(const QILingData& spirit, BeforeAfter& attr1, BeforeAfter& attr2, bool rises) {
     const qiLing& row = rowOf(spirit);
     const auto getQiLingAttrValue = [&](int index, int lv) { return Helper::figure(row.value(index, lv)); };

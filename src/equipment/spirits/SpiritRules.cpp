@@ -63,12 +63,13 @@ std::string worthOfQuality(int type) {
     for (const auto& [id, row] : SD::qiLingDic) {
         if (row.type != type) continue;
         if (row.basetype != HitPoints) compare(attack, row, 0);
-        if (row.basetype != Attack) compare(hitPoints, row, row.basetype == Both);
+        if (row.basetype != Attack) compare(hitPoints, row, row.basetype == Both);  // the second value, if it has both
     }
     const auto told = [](const auto& best) { return text::format(best.awake, "0") + "→" + text::format(best.grown, "0"); };
     return "攻击" + told(attack) + " 或 气血" + told(hitPoints);
 }
 
+// The letters Y, X and Z in its text stand for its values.
 std::string describe(const qiLingAttr& power, int maxlv) {
     const List<int> values = power.valuesAt(maxlv);
     std::string words;
@@ -81,7 +82,7 @@ std::string describe(const qiLingAttr& power, int maxlv) {
 }
 
 std::string asItStands(const qiLingAttr& power) {
-    constexpr int kGuard = 6, kPieceLevels = 10;
+    constexpr int kGuard = 6, kPieceLevels = 10;       // powers that go by his damage reduction, and by the levels of all he wears
     if (power.id == kGuard) {
         HeroAttributes hero;
         initCharInfo(hero);
@@ -95,6 +96,7 @@ std::string asItStands(const qiLingAttr& power) {
 
 bool affords(const Cost& cost) {
     const int lacking = Wallet::lacking(cost);
+    // With `lacks` the tip adds where the goods are found.
     if (lacking) lacks(lacking), showTips(lacking == Currency::Copper ? "铜币不足" : itemRow(lacking).name + "不足");
     return !lacking;
 }
@@ -123,7 +125,7 @@ Cost getNeedCost(const QILingData& spirit) {
 
 bool levelUp(QILingData& spirit) {
     if (spirit.lv >= std::min(getBreakMaxLv(spirit), getMaxLv(spirit)) || !pay(getNeedCost(spirit))) return false;
-    spirit.maxlv = getBreakMaxLv(spirit);
+    spirit.maxlv = getBreakMaxLv(spirit);              // a new spirit has 0
     ++spirit.lv;
     saveData();
     return true;
