@@ -78,8 +78,9 @@ struct alignas(64) Tween::State {
     std::string name;
 
     Vec2 strength, applied;                              // applied: what a shake has added to the value just now
-    float randomness = 0, elasticity = 0, heading = 0;
-    int swings = 0, swing = -1;
+    float randomness = 0, heading = 0;                   // degrees: how far a swing may stray from straight back; where it goes
+    float elasticity = 0;                                // how far a punch swings back, as a share
+    int swings = 0, swing = -1;                          // in all; the one under way, -1 = none yet
     Vec2 swingFrom, swingTo;
 
     std::function<void()> then;
@@ -225,7 +226,7 @@ void swing(State& s, float k) {
 
 void glide(State& s, float k) {
     const float share = eased(s.ease, k);
-    Numbers v = s.parts == kAll ? s.to : read(s);
+    Numbers v = s.parts == kAll ? s.to : read(s);        // what it doesn't change stays as it is
     for (size_t i = 0; i < v.size(); ++i)
         if (s.parts >> i & 1) v[i] = share == 1 ? s.to[i] : mix(s.from[i], s.to[i], share);
     if (s.jumps) {
@@ -241,7 +242,7 @@ void show(State& s, float k) { s.style == Style::Glide ? glide(s, k) : swing(s, 
 
 void complete(State& s) {
     if (!s.begun) begin(s);
-    show(s, s.back && s.passes % 2 == 0 ? 0 : 1);
+    show(s, s.back && s.passes % 2 == 0 ? 0 : 1);        // after as many ways back as forth it is where it began
     end(s, true);
 }
 
@@ -287,7 +288,7 @@ Tween wobble(Object& target, Value value, Style style, Vec2 strength, float seco
     shakes.push_back(&s);
     s.style = style;
     s.strength = strength;
-    s.swings = std::max(2, int(float(vibrato) * seconds));
+    s.swings = std::max(2, int(float(vibrato) * seconds));  // vibrato: swings a second
     s.randomness = randomness;
     s.elasticity = elasticity;
     return Tween(s);

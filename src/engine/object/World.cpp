@@ -97,9 +97,9 @@ struct TickList {
     void add(Component& c) { items.push_back(&c); }
     template <class Dead> void purge(Dead&& dead) { std::erase_if(items, [&](Component* c) { return dead(*c); }); }
 };
-std::map<int, TickList> stepLists;
+std::map<int, TickList> stepLists;     // by the rank of their classes
 TickList frameList, lateFrameList;
-std::vector<Ref<Component>> newOnes;
+std::vector<Ref<Component>> newOnes;   // shown, but not started yet
 uint64_t stepCount = 0;
 
 }  // namespace
@@ -179,7 +179,7 @@ void World::awaitStart(Component& component) { newOnes.emplace_back(component); 
 void World::startNew() {
     for (size_t i = 0; i < newOnes.size(); ++i) {  // starting one may make more
         const Ref<Component> one = newOnes[i];
-        if (!one || one->begun || !one->live) continue;
+        if (!one || one->begun || !one->live) continue;  // one that was hidden again comes back when it is shown
         one->begun = true;
         call<&Component::started>(*one, "started");
     }
@@ -194,6 +194,7 @@ void World::runSteps() {
         const size_t count = list.items.size();
         for (size_t i = 0; i < count; ++i) {
             Component& c = *list.items[i];
+            // One that this very step switched on waits for the next.
             if (c.live && c.begun && c.wokenAt != stepCount) call<&Component::step>(c, "step");
         }
     }
@@ -217,6 +218,8 @@ void World::runLateFrames() {
 }
 
 // ---- Timers -----------------------------------------------------------------------------------------------------
+
+// Hiding an object ends its timers, so a hidden one gets none.
 
 namespace {
 struct Timer {
@@ -255,7 +258,7 @@ void World::endTimers(Component& component) {
 }
 
 void World::advanceTimers() {
-    const double now = Time::now() + 1e-6;
+    const double now = Time::now() + 1e-6;  // sums of steps are rounded
     const size_t count = timers.size();
     for (size_t i = 0; i < count; ++i) {
         Timer& timer = *timers[i];

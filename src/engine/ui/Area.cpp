@@ -9,7 +9,7 @@ Vec2 localPositionOf(const Object& object) {
     const Object* parent = object.parent();
     if (!parent || !parent->area) return area.position;
     const Vec2 anchor{mix(area.anchorLow.x, area.anchorHigh.x, area.pivot.x), mix(area.anchorLow.y, area.anchorHigh.y, area.pivot.y)};
-    const Vec2 fromPivot = anchor - parent->area->pivot;
+    const Vec2 fromPivot = anchor - parent->area->pivot;  // mostly none: then the parent need not be measured
     return area.position + (fromPivot == Vec2{} ? Vec2{} : fromPivot * sizeOf(*parent));
 }
 [[maybe_unused]] const bool ruled = (areaRule = localPositionOf, true);  // before the program begins
@@ -31,7 +31,7 @@ Vec2 givenSize(const Object& object) {
 Vec2 sizeOf(const Object& object) {
     Vec2 size = givenSize(object);
     if (!object.area || (size.x > 0 && size.y > 0)) return size;
-    Vec2 wanted;
+    Vec2 wanted;                       // of the first control that has a size of its own
     if (const Control* first = object.get<Control>()) wanted = first->wanted();
     if (wanted == Vec2{} && object.componentCount() > 1)
         const_cast<Object&>(object).eachComponent([&](Component& part) {

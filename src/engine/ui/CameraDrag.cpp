@@ -4,6 +4,7 @@
 
 const Registered<CameraDrag> cameraDragEntry("CameraDrag");
 
+// How far from 0,0 the middle may lie; `size` is half the height that the camera shows.
 static Vec2 roomOf(Vec2 limits, float size) { return limits - Vec2{size * Canvas::screenSize().x / Canvas::screenSize().y, size}; }
 
 bool CameraDrag::isInRange(Vec2 middle, float size) const {
@@ -25,7 +26,7 @@ void CameraDrag::lookAt(Vec2 middle) {
 void CameraDrag::glideTo(Vec2 middle) { gliding = moveTo(object(), withinLimits(middle), 0.5f).realTime(); }
 
 void CameraDrag::zoomTo(float size) {
-    if (isInRange(object().position(), size) || size < camera().size) camera().size = size;
+    if (isInRange(object().position(), size) || size < camera().size) camera().size = size;  // nearer is always allowed
 }
 
 void CameraDrag::frame() {
@@ -38,7 +39,7 @@ void CameraDrag::frame() {
 }
 
 void CameraDrag::pinch(const TouchPoint& one, const TouchPoint& other) {
-    constexpr float kStep = 1.025f;
+    constexpr float kStep = 1.025f;    // in each frame in which the fingers move
     if (one.overControl || other.overControl || (one.moved == Vec2{} && other.moved == Vec2{})) return;
     const Vec2 apart = one.at - other.at, before = apart - one.moved + other.moved;
     zoomTo(clamp(camera().size * (apart.squared() > before.squared() ? 1 / kStep : kStep), minZoom, maxZoom));

@@ -225,6 +225,7 @@ void draw(Object& object, const Pen& outer) {
     });
     if (alpha < 0.004f) return;        // less than one shade of 255
     pen.paint.tint.a = std::max(pen.paint.tint.a * alpha, kUnseen);
+    // Controls shift and scale it, but never turn it.
     const bool changesView = bent.a != 1 || bent.d != 1 || bent.tx != 0 || bent.ty != 0;
     if (changesView) {
         pen.view = pen.view * object.world() * bent * object.world().inverse();

@@ -53,7 +53,8 @@ void Layout::lay() {
     if (way == Way::Grid) {
         for (Cell& one : cells) one.size = largest;
         if (columns > 0) perLine = size_t(columns);
-        else if (!widthFree) perLine = size_t(std::max(1.f, (own.x - 2 * padding + gap.x + 0.5f) / std::max(1.f, largest.x + gap.x)));
+        else if (!widthFree)           // half a unit too narrow is wide enough
+            perLine = size_t(std::max(1.f, (own.x - 2 * padding + gap.x + 0.5f) / std::max(1.f, largest.x + gap.x)));
     }
     const auto [lines, all] = inLines(cells, perLine, gap);
 
@@ -128,12 +129,13 @@ void Scroll::put() {
     areaOf(*held), areaOf(*held->parent());  // gives them one if they have none
     putAt = place();
     if ((held->localPosition() - putAt).squared() > 1e-4f) held->setLocalPosition(putAt);
-    putAt = held->localPosition();
+    putAt = held->localPosition();     // as it reads, rounded: lay() compares it
 }
 
 // Runs on after a drag and comes back from beyond its ends; in real time.
 void Scroll::settle() {
-    constexpr float kSlowing = 3.5f, kReturning = 14, kStill = 4;
+    constexpr float kSlowing = 3.5f, kReturning = 14;  // how fast speed and distance fade, a second
+    constexpr float kStill = 4;        // units a second
     const float seconds = Time::realDelta();
     const Vec2 most = room();
     const auto axis = [&](float& at, float& speed, float end) {
@@ -155,7 +157,7 @@ void Scroll::lay() {
         offset += {across ? -by.x : 0, down ? by.y : 0};
     }
     begun = true;
-    if (!grabbed && movedIn != Time::frames()) settle();
+    if (!grabbed && movedIn != Time::frames()) settle();  // once a frame, however often that is laid out
     movedIn = Time::frames();
     put();
 }
@@ -203,7 +205,8 @@ void Scroll::toShow(Object& cell) {
     const float scale = seen.width / sizeOf(object()).x;
     const Vec2 most = room();
     speed = {};
-    const auto shift = [scale](float low, float high, float from, float to) {  // of the cell, to lie within
+    // Of the cell, to lie within; one that is too long keeps its lower or left end in sight.
+    const auto shift = [scale](float low, float high, float from, float to) {
         return (low < from + kEdge ? from + kEdge - low : high > to - kEdge ? std::max(to - kEdge - high, from + kEdge - low) : 0) / scale;
     };
     offset.x = clamp(offset.x - shift(wanted.x, wanted.high().x, seen.x, seen.high().x), 0.f, most.x);

@@ -74,7 +74,7 @@ void Image::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
 
     const bool upright = fillFrom == Fill::Up || fillFrom == Fill::Down;  // named by the side they start from
     const float from = fillFrom == Fill::Right || fillFrom == Fill::Up ? 1 - shown : 0;
-    if (fillFrom == Fill::Round) return batch.fan(picture, at, size, 90, shown, paint);
+    if (fillFrom == Fill::Round) return batch.fan(picture, at, size, 90, shown, paint);  // clockwise from the top
     if (!stretches) return batch.part(picture, at, size, {0.5f, 0.5f}, upright ? Rect{0, from, 1, shown} : Rect{from, 0, shown, 1}, paint);
     const Vec2 part = upright ? Vec2{size.x, size.y * shown} : Vec2{size.x * shown, size.y};
     const float shift = from > 0 ? 0.5f : -0.5f;
@@ -186,7 +186,7 @@ void Toggle::set(bool wanted) {
 }
 
 void Toggle::lift(Vec2, bool tapped) {
-    if (!tapped || (on && !group.empty())) return;
+    if (!tapped || (on && !group.empty())) return;  // one of a group stays on until another takes its place
     play(sound);
     set(!on);
 }
@@ -396,7 +396,7 @@ void Input::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
         batch.picture(Picture("white"), start, {Batch::measure(shown.substr(0, fits), style).x, font * 1.2f}, {0, 0.5f}, painted(Colour::hex(0x23796A, 0.3f), inherited));
     batch.text(shown.substr(0, fits), start, {0, 0.5f}, style, inherited);
 
-    if (!focused() || std::fmod(Time::real() - moved, 1.0) > 0.5) return;
+    if (!focused() || std::fmod(Time::real() - moved, 1.0) > 0.5) return;  // the caret blinks
     const float x = empty ? 0 : Batch::measure(shown.substr(0, end - skipped), style).x;
     batch.picture(Picture("white"), ::moved(start, x + 1, 0), {2, font * 1.2f}, {0.5f, 0.5f}, painted(Colour::hex(0x23796A), inherited));
 }

@@ -90,6 +90,7 @@ void Selectable::frame() {
 }
 
 Vec2 SnapGrid::snap(Vec2 pieceMiddle, Vec2 cells) const {
+    // Where the piece's middle is while it lies in the top left corner; `nearest` counts the cells from there.
     const Vec2 first = middle + Vec2{cells.x - float(columns), float(rows) - cells.y} * (pitch / 2);
     const auto nearest = [this](float way, int count) { return std::clamp(std::ceil(way / pitch - 0.5f), 0.f, float(count - 1)); };
     return first + Vec2{nearest(pieceMiddle.x - first.x, columns), -nearest(first.y - pieceMiddle.y, rows)} * pitch;

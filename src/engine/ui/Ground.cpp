@@ -11,7 +11,7 @@ float light(const Colour& colour) {    // as the eye weighs it
     return 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) + 0.0722f * linear(colour.b);
 }
 
-float contrast(const Colour& a, const Colour& b) {
+float contrast(const Colour& a, const Colour& b) {  // 1 = none, 21 = black on white; small letters want 4.5
     const float x = light(a) + 0.05f, y = light(b) + 0.05f;
     return x > y ? x / y : y / x;
 }
@@ -40,7 +40,7 @@ Ground groundOf(const Object& object) {
 Ground groundOf(const Picture& picture) {
     if (!Pictures::ready(picture)) return Ground::Scenery;
     const Colour tone = picture.tone();
-    if (tone.a < 0.5f || picture.margins() == Picture::Margins{}) return Ground::Scenery;
+    if (tone.a < 0.5f || picture.margins() == Picture::Margins{}) return Ground::Scenery;  // panels keep their edges when stretched
     const float shine = light(tone);
     return shine > 0.4f ? Ground::Paper : shine > 0.16f ? Ground::Vivid : Ground::Ink;
 }
@@ -58,11 +58,11 @@ bool isScenery(const Picture& picture) {
 }
 
 Ground groundUnder(const Object& object) {
-    constexpr int kLook = 12;          // siblings that lie under it
+    constexpr int kLook = 12;          // so many siblings behind it are looked at
     const Vec2 middle = cornerOf(object, {0.5f, 0.5f});
     const Object* at = &object;
     for (Object* parent = at->parent(); parent; at = parent, parent = parent->parent()) {
-        if (!parent->get<Layout>()) {
+        if (!parent->get<Layout>()) {  // there they lie side by side
             const int index = at->index();
             for (int i = index - 1; i >= std::max(0, index - kLook); --i) {
                 const Object& sibling = *parent->child(i);
@@ -87,7 +87,7 @@ Colour legible(Colour colour, Ground ground) {
 bool isLegible(const TextStyle& style, Ground ground) {
     if (ground != Ground::Paper && ground != Ground::Ink) return true;
     const bool rimmed = style.rimWidth > 0 && style.rim != style.colour;
-    return !rimmed && contrast(style.colour, ground == Ground::Paper ? kPaper : kInk) >= 2;
+    return !rimmed && contrast(style.colour, ground == Ground::Paper ? kPaper : kInk) >= 2;  // a colour that was chosen may be fainter
 }
 
 void setWordColour(TextStyle& style, Ground ground) {

@@ -115,8 +115,8 @@ Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
-constexpr Vec2 kCorner{1, 1};
-constexpr float kForgotten = 10;
+constexpr Vec2 kCorner{1, 1};          // pixels: only what covers the whole screen lies there
+constexpr float kForgotten = 10;       // s: too long ago to matter
 struct {
     Ref<Object> mask;                  // that handed the press on
     Ref<Control> control;
@@ -124,7 +124,7 @@ struct {
     Vec2 at;
     float seconds = kForgotten;        // since the tap, as the player has seen it: one long frame shows him nothing
     Ref<Object> ground;                // of the screen that it lay in: what covers the corner
-    bool hadGround = false;
+    bool hadGround = false;            // a `ground` that has gone looks like none
 
     bool changedScreen() const { return ground != coverAt(kCorner) || (hadGround && !ground); }
 } lastTap;
@@ -149,7 +149,7 @@ std::string labelOf(const Control* control) {
 // The second tap of an impatient finger is meant for what took the first, as it was then: for nothing that came or lay
 // behind it, and for no button that has begun to do something else. Nobody taps on another screen before he sees it.
 bool isEcho(const Touching& touch, const Control* actor) {
-    constexpr float kSoon = 0.25f, kUnseen = 0.5f;     // s
+    constexpr float kSoon = 0.25f, kUnseen = 0.5f;     // s; kUnseen: where the screen has changed since
     constexpr float kNear = 30;            // canvas units
     if (lastTap.seconds > kUnseen || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
     if (lastTap.seconds > kSoon && !lastTap.changedScreen()) return false;
@@ -380,7 +380,7 @@ void Pointer::clear() {
 
 void Pointer::frame() {
     using Phase = TouchPoint::Phase;
-    constexpr float kLongestFrame = 0.05f;
+    constexpr float kLongestFrame = 0.05f;  // s
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
     const bool mouseMoved = takeIn();
