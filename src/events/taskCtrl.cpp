@@ -61,7 +61,7 @@ bool anyClaimable(Kind kind) {
 
 List<ItemInfo> listOf(const std::string& came) { return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came); }
 
-// The rewards that are reached with so many more of today's active points.
+// The rewards, not granted yet, that are reached with so many more of today's active points.
 List<const activePointConfig*> reachedWith(int points) {
     List<const activePointConfig*> reached;
     for (const auto& [id, row] : SD::activePointReward_dic)

@@ -65,7 +65,7 @@ struct UI_ActivePointReward : Component {
 struct taskPanel : Component {
     Ref<TabBar> tabs;                  // by Kind
     Ref<ListView> listDay, listChengJiu, activePointRewardRoot;
-    Ref<Button> btnOneKey;
+    Ref<Button> btnOneKey;             // claims all that is finished
     Ref<Object> finishPanel;           // all of today's rewards are granted
     Ref<Text> text_activePoint, txtEarned;
     Ref<Countdown> txtNewDay;
@@ -136,7 +136,7 @@ struct taskPanel : Component {
 
     void onTaskBtnGo(int taskid) {
         const requst& task = SD::requst_Dic.at(taskid);
-        if (!isTaskComplete(task)) return object().activate(false);
+        if (!isTaskComplete(task)) return object().activate(false);  // only by a message: a row's button rests until then
         whenRoomFor(promised(task), [this, &task] {
             if (claim(task)) showTips("奖励领取成功");
             showTask();

@@ -9,10 +9,10 @@
 using namespace dungeon;
 
 void GuildCopyManager::Init(int fightSceneId) {
-    constexpr int kWithoutTerms = 180;                 // s, for a battle that no screen of the hunt began
+    constexpr int kWithoutTerms = 180, kNoLevels = 0;  // s, and levels to begin with, for a battle that no screen of the hunt began
     GuildBonus::Init(fightSceneId);
     fight().guildCopyManager = this;
-    fightData = game.fightData ? *game.fightData : FightData(kWithoutTerms, 0);
+    fightData = game.fightData ? *game.fightData : FightData(kWithoutTerms, kNoLevels);
     for (const int id : fightData.attackFormationIds) formationData.HandleEffectFormation(FormationType(id));
     fight().flyTimes += formationData.mingzuoTime.GetValue();
 
@@ -67,7 +67,7 @@ void GuildCopyManager::receive(const std::string& text) {
 // The result opens with the reply, or without one after a while. Spoils that come later than that are still granted.
 void GuildCopyManager::upload() {
     running = false;
-    fight().isWon = true;
+    fight().isWon = true;              // whatever the score
     const double score = totalDamage * GetAttackRatio();
     Log::debug("total:" + text::plain(totalDamage) + "  final:" + text::plain(score));
     scored = Ref(this);

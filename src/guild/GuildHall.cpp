@@ -13,7 +13,7 @@ namespace {
 
 std::string rewardOf(const GuildDonateStatusResponse& offer) { return reply::rewards(offer.rewardItemId + ":" + offer.rewardItemNum).value_or(""); }
 
-constexpr char kDonation[] = "1:30000";
+constexpr char kDonation[] = "1:30000";  // coins
 
 const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) {
     paidFor<GuildDonateResponse>(kDonation, reply, [](const auto& answer) {
@@ -27,7 +27,7 @@ const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) 
 });
 const Deal<> signedIn("guildSignIn", saysYesOrNo, [](const std::string& reply) {
     onSuccess<GuildSignInResponse>([](const auto& done) {
-        own().canSignIn = 1;
+        own().canSignIn = 1;           // in spite of its name: he has signed in today
         if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them
         askAgain();
     })(reply);
@@ -103,7 +103,7 @@ struct UI_GuildHall : GuildScreen<> {
         const std::string quest = rewards.quest ? "事务奖励寄到邮箱" : "", hunt = rewards.hunt ? "围猎奖励入新盟可领" : "";
         return quest.empty() && hunt.empty() ? "" : "\n未领的" + quest + (quest.empty() || hunt.empty() ? "" : "，") + hunt;
     }
-    static void part(const std::string& words) { showTips(words), own() = {}; }
+    static void part(const std::string& words) { showTips(words), own() = {}; }  // without a guild its screens close
     void dissolve() {
         showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatFollows() + kBarred, [this] {
             MyWebRequest::GuildDissolve(*this, own().GuildID, answered(*this, [](const auto&) { part("已解散该仙盟"); }));
@@ -141,7 +141,7 @@ struct UI_GuildHall_Donate : GuildScreen<> {
         if (!offer.message.empty()) words->set(offer.message);
         giving.forget();
         if (const std::string goods = rewardOf(offer); !goods.empty())
-            for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);
+            for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);  // false: not marked as received
     }
     void OnClickDonate() {
         if (giving.refuses()) return;

@@ -127,7 +127,7 @@ struct UI_GuildJoin : Component {
     }
 };
 
-constexpr char kFoundingFee[] = "6:200";
+constexpr char kFoundingFee[] = "6:200";  // endless tiles
 
 const Deal<> founded("guildFounding", saysYesOrNo, [](const std::string& reply) {
     paidFor(kFoundingFee, reply, [](const auto& made) { showTips(made.message); });
@@ -152,7 +152,7 @@ struct UI_GuildCreate : Component {
         if (!Wallet::canPay(Cost(kFoundingFee))) return showTips("无尽瓦片数量不足");
         if (name.empty()) return showTips("名称不能为空");
         if (!form->canUseName()) return showTips("名称不合规");
-        // This call names the realm that applicants need by its first level, the call for the settings by its number.
+        // This call gives the realm that applicants need as ten times its number, the call for the settings as the number.
         const GuildCreateRequest request{
             .flagId = std::to_string(form->index_flag), .introduction = form->input_notice->text,
             .joinMethod = std::to_string(form->index_join), .level = std::to_string(game.lv),
@@ -174,7 +174,7 @@ struct UI_GuildInitial : Component {
     void made() override { tabs->onChosen([this](int tab) { tab ? create->Init() : join->Init(); }); }
     void Init() {
         own() = {};
-        tabs->choose(tabs->chosen());
+        tabs->choose(tabs->chosen());  // the open page begins anew
     }
 };
 

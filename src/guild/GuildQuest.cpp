@@ -11,7 +11,8 @@
 namespace guild {
 namespace {
 
-constexpr int kKills = 4, kFightTime = 300, kInitLevel = 30;
+constexpr int kKills = 4;              // finish a quest
+constexpr int kFightTime = 300, kInitLevel = 30;  // s; the battle level that the hero begins with
 
 struct UI_GuildQuestItem : Component {
     Ref<Image> img_questBoss, stamp;
@@ -78,8 +79,8 @@ struct UI_GuildQuest : GuildScreen<> {
     void OnClickQuestAttack(int missionID) const {
         const int stage = SD::guildQuest_dic.at(missionID).stageid;
         SceneController::enterBattle(stage, *this);
-        game.curcopymapid = stage;
-        game.fightSceneId = 1;
+        game.curcopymapid = stage;     // it has no copy map: the stage stands for one
+        game.fightSceneId = 1;         // the only variant
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }

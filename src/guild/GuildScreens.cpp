@@ -93,7 +93,7 @@ void GuildForm::made() {
     constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7, kFlags = 12;
     input_guildName->changed.listen(*this, "limit", [this](const std::string&) {
         const bool over = cut(*input_guildName, kLongestName);
-        text_nameTip->set(GetNameWarnTip(over ? 0 : 1));
+        text_nameTip->set(GetNameWarnTip(over ? 0 : 1));  // too long, or forbidden signs
         text_nameTip->object().activate(over || !canUseName());
     });
     input_notice->changed.listen(*this, "limit", [this](const std::string&) { text_noticeTip->object().activate(cut(*input_notice, kLongestIntroduction)); });

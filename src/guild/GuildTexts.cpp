@@ -33,7 +33,8 @@ std::string GetAction(const GuildLogData& entry) {
     const auto time = reply::date(entry.UploadTime);
     if (!row || !time) return "";
     std::string name = entry.memberName;
-    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
+    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // they would be read as tags
+    // Y is the post that a member was given or lost, and in all other lines experience.
     const std::string words = text::replaced(row->LogMessage, "Y", entry.logType >= GuildLogType::setDown ? "副盟主" : to_string(entry.exp));
     return "[" + DatetimeHelper::sec_to_hms(time->ms / 1000) + "]:<color=" + row->DisplayStyle + ">" +
            text::replaced(words, "X", name) + "</color>";  // the name last: it may hold a Y

@@ -43,14 +43,14 @@ struct UI_GuildActiveFormationSetting : Component {
     Ref<Text> text_hasCoin, text_unlockPrice, text_effects;
     Ref<Button> btn_close, btn_unlockSlot;
     FIELDS(root_slot, root_selectItem, panel_unlock, text_hasCoin, text_unlockPrice, text_effects, btn_close, btn_unlockSlot)
-    FormationSlots tempSlot;
+    FormationSlots tempSlot;           // as arranged here, not sent yet
     int currentSlot = 0, currentFormation = 0;
 
     void made() override {
         text_hasCoin->shows([] { return std::to_string(hunt().mengContribution); });
         btn_unlockSlot->onTap([this] { OnClickUnlockSlot(); });
         btn_close->onTap([this] { OnClickSaveSlotData(); });
-        partOf<Button>(object(), "btnClose").onTap([this] { OnClickSaveSlotData(); });
+        partOf<Button>(object(), "btnClose").onTap([this] { OnClickSaveSlotData(); });  // the window's cross saves, too
         fillList<UI_GuildFormationItem>(*root_selectItem, "UI_GuildFormationItem", rowsOf(SD::guildFormationShop_dic), [this](auto& cell, const auto* row) {
             cell.Init(*row, [this, id = row->id] { return currentFormation == id; });
             cell.onTap([this, id = row->id] { OnClickSelectFormationItem(id); });
@@ -97,7 +97,7 @@ struct UI_GuildActiveFormationSetting : Component {
         if (const std::string refusal = placeFormation(tempSlot, currentSlot, itemId); !refusal.empty()) return showTips(refusal);
         showSlots();
     }
-    // What he has arranged so far stays.
+    // What he has arranged so far stays. The server counts slots from 1.
     void OnClickUnlockSlot() {
         if (!canAfford()) return;
         MyWebRequest::GuildActiveUnlockFormationSlot(*this, own().GuildID, currentSlot + 1,

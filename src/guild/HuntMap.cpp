@@ -10,8 +10,9 @@
 namespace guild {
 namespace {
 
-constexpr int kInitLevel = 60, kLongFight = 300, kShortFight = 180;  // s, on a fate of type 1 and on the others
-constexpr int kTypes = 4;
+constexpr int kInitLevel = 60;         // the battle level that the hero begins with
+constexpr int kLongFight = 300, kShortFight = 180;  // s, on a fate of type 1 and on the others
+constexpr int kTypes = 4;              // of fates; the signs of their difficulty are numbered the other way round
 
 // The map's picture: it follows the finger, but always covers its parent.
 struct UI_GuildActiveMapController : DragArea {
@@ -100,7 +101,7 @@ struct UI_GuildActiveAttack : Component {
         askUntilHeard(*this, "fates", ask, show, [this] { tellUnheard(kNoServer); });
         tellUnheard("正在查询……");
     }
-    void tellUnheard(const std::string& words) {       // where the lairs will stand
+    void tellUnheard(const std::string& words) {       // where the points will stand
         unheard->activate(!words.empty());
         partOf<Text>(*unheard, "words").set(words);
     }
@@ -151,7 +152,7 @@ struct UI_GuildActiveAttack : Component {
     void OnClickStartAttack(const GuildActiveStageBaseInfo& fate) const {
         if (hunt().currentTickets <= 0) return showTips("围猎挑战次数不足");
         SceneController::enterBattle(fate.stageID, *this);
-        game.curcopymapid = fate.stageID;
+        game.curcopymapid = fate.stageID;  // it has no copy map: the stage stands for one
         game.fightData = FightData{fate.id, kInitLevel, fate.type == 1 ? kLongFight : kShortFight, formationIds(hunt().buffSummary)};
     }
 };

@@ -14,6 +14,7 @@ GuildActiveNetData& hunt() {
 
 void UpdateRewardInfo(Object& root, const std::string& rewards) {
     const std::string goods = reply::rewards(rewards).value_or("");
+    // false: not marked as received
     fillList<UI_CommonItem>(root, "UI_CommonItem", goods.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(goods),
                             [](UI_CommonItem& cell, const ItemInfo& item) { cell.InitReward(item.itemId, item.itemCount, false); });
 }
@@ -45,7 +46,7 @@ const Deal<> claimed("huntReward", saysYesOrNo, [](const std::string& reply) {
 struct UI_GuildActive : GuildScreen<> {
     enum Status { Before = 1, InProgress, After, Reward };
     static constexpr float kFade = 0.5f;
-    static constexpr char kPreview[] = "10111:1,10112:1,10113:1,10114:1";
+    static constexpr char kPreview[] = "10111:1,10112:1,10113:1,10114:1";  // the coins that the server keeps
 
     Ref<Object> main, attack, setting, panel_before, panel_inProgress, panel_after, panel_reward, panel_win, panel_lose;
     Ref<Object> root_previewReward_before, root_formation_before, root_previewReward_inProgress, root_formation_inProgress, root_reward;
@@ -62,7 +63,7 @@ struct UI_GuildActive : GuildScreen<> {
         on("OnFormationSlotDataChangeEvent", &UI_GuildActive::showFormations);
     }
     PendingCall claiming;
-    bool comesFromMap = false;
+    bool comesFromMap = false;         // after a fight: the map opens again
 
     void made() override {
         text_formationCoin->shows([] { return std::to_string(hunt().mengContribution); });

@@ -13,7 +13,7 @@ Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<c
     if (!standsOn) throw Failure("the board has no box " + map.StartPos);
     stage.fogColor(colourOf(map.fogColor), 0);
     fog.traveller = {here().place(), map.playerViewRange};
-    getItem(map.itemStart);
+    getItem(map.itemStart);            // at each visit
     addNewRevealer();
     save();
 }
@@ -64,6 +64,7 @@ void Controller::setOff(const BoardBox& box) {
 
 void Controller::land(bool newRecord) {
     addNewRevealer();
+    // A box called "default..." has no name for the player.
     if (newRecord && !has(here().name, "default")) stage.newRecord("你进入了【" + here().name + "】", {0.8f, 0.8f, 0.8f, 1});
     const chara* event = lookAround();
     if (!event || talking || lost) return;
@@ -136,7 +137,7 @@ void Controller::next() {
         return stage.chapterOver();
     }
     if (curSentence.empty()) closeTalk();
-    else runSentence(std::string(curSentence));
+    else runSentence(std::string(curSentence));  // a copy: the line puts its own jump there
 }
 
 void Controller::choose(int option) {
@@ -154,7 +155,7 @@ void Controller::runSentence(const std::string& expression) {
             if (kind == Jump::battleInside) battle(forkOf(expression));
             play(script.sentenceDic.at(id));
         }
-        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});
+        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});  // no line: shown as it stands
         else throw Failure("it leads to no line");
         ran = true;
     });
@@ -231,7 +232,7 @@ void Controller::carryOut(const Command& command, const sentence& line) {
         case Order::screenShake: return stage.screenShake(float(text::number(argument).value()));
         case Order::areaAvailable: return areaAvailable(argument);
         case Order::setHpConstantlyChange: return stage.everySixSeconds([this, change = whole(argument)] { setHP(change); });
-        case Order::fogColor: return stage.fogColor(colourOf(argument), 2);
+        case Order::fogColor: return stage.fogColor(colourOf(argument), 2);  // s
         default: throw Failure("unknown command with " + argument);
     }
 }
@@ -243,7 +244,7 @@ void Controller::clearFog(const std::string& areanames) {
 }
 
 void Controller::areaAvailable(const std::string& areaNames) {
-    const bool resets = has(areaNames, "ResetFog");
+    const bool resets = has(areaNames, "ResetFog");    // "area，area：ResetFog"
     if (resets) fog.revealers.clear(), boxArrived.clear();
     const std::string areas = resets ? split(areaNames, "：")[0] : areaNames;
     if (!areas.empty()) chapter->areaActiveList = split(areas, "，");
@@ -293,6 +294,7 @@ void Controller::getOutsideItem(const std::string& goods, const sentence& line) 
     stage.goodsGot(rewards);
 }
 
+// A negative number is what the victory costs. A positive one is the health that he must have more than, and is added to it.
 void Controller::battle(const Fork& fork) {
     if (chapter->HP <= fork.values[0]) return;
     talking = true;                    // so that setHP tells of a loss only after the fight's own line

@@ -9,6 +9,7 @@
 
 const List<std::string> Model::charaEventButtonNames = {"对话", "调查", "道具", "攻击"};
 
+// By the key of the scripts: id (nothing goes by it), name, words, picture, and the line that runs when it is used.
 const Dict<std::string, BoardItem> Model::itemDic = {
     {"铲子", {1000001, "铲子", "生锈的铲子，或许可以用它挖点什么", "badge:ash:trench-spade", "2605"}},
     {"沾满灰尘的信件", {1000002, "信件", "沾满灰尘的信件", "badge:ash:envelope", "2204"}},
@@ -107,7 +108,7 @@ int Model::openTalk(const chapterData& chapter) {
     return 0;
 }
 
-[[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);
+[[maybe_unused]] static const bool hooked = (features.storyFightLeft = Model::resetChapter, true);
 
 static const SaveRule<GameRuning> chapters([](GameRuning& game) {
     keepIf(game.dicChapterData, [](int id, const Shared<chapterData>& chapter) {

@@ -9,7 +9,7 @@ float helper::displayText(Text& textObj, const std::string& text) {
     const float letters = float(textObj.letters()), time = std::min(speed_textPlay * letters, kLongest);
     numberTo(textObj.object(), "typing", [] { return 0.f; }, letters, time, [&textObj](float typed) { textObj.visible = int(typed); })
         .ease(Ease::Linear)
-        .then([&textObj] { textObj.visible = -1; });
+        .then([&textObj] { textObj.visible = -1; });  // all letters
     return time + kRest;
 }
 

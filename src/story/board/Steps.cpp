@@ -125,6 +125,7 @@ void Steps::shade(Cell& cell, bool mayAppear) {
     const BoardBox& box = *cell.box;
     const float step = Time::delta() / kFadeSeconds;
     const bool active = visit->isActive(box) && (mayAppear || cell.there > 0);
+    // Scenery shows one box beyond what is in sight. Mist is thick up to the second, and thin further away.
     const bool seen = visit->fog.isClear(box.place(), box.tagged("box") ? 0 : BoardBox::kApart);
     cell.there = towards(cell.there, !active ? 0 : visit->fog.isClear(box.place(), 2 * BoardBox::kApart) ? 1 : 0.35f, step);
     cell.clear = towards(cell.clear, active && seen, step);
@@ -154,6 +155,7 @@ void Steps::placeFigures() {
 }
 
 Steps::Piece Steps::setCharaState(const placedNpcRecord& figure) {
+    // Poses 11 to 14 stand at an edge of the box, all others beside its middle, where the hero's piece lands.
     static const Dict<std::string, Vec2> kEdges = {{"11", {56, -30}}, {"12", {56, 30}}, {"13", {-56, 30}}, {"14", {-56, -30}}};
     const chara& who = *figure.who;
     int others = 0;
