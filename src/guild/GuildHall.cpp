@@ -141,7 +141,7 @@ struct UI_GuildHall_Donate : GuildScreen<> {
         if (!offer.message.empty()) words->set(offer.message);
         giving.forget();
         if (const std::string goods = rewardOf(offer); !goods.empty())
-            for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);  // false: not marked as received
+            for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);  // false: not received yet
     }
     void OnClickDonate() {
         if (giving.refuses()) return;
