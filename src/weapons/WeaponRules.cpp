@@ -62,7 +62,7 @@ void repairSlots() {
 }
 
 static const char* clashOf(int itemid) {
-    struct Pair { int item, wornWeapon; const char* tip; };
+    struct Pair { int item, wornWeapon; const char* tip; };  // the item of weapon 337 is 99337
     constexpr const char *kBook = "财神赐福与财神图录无法同时装备", *kMyth = "财神赐福神话与财神赐福无法同时装备";
     for (const Pair& pair : {Pair{99337, 328, kBook}, Pair{99328, 337, kBook}, Pair{99337, 370, kMyth}, Pair{99370, 337, kMyth}})
         if (itemid == pair.item && shenBinCtrl::getHasEquipedInBeiBao(pair.wornWeapon)) return pair.tip;
@@ -279,6 +279,7 @@ std::string loadPlan(int plan) {
 static const SaveRule<GameRuning> starsAndPlans([](GameRuning& saved) {
     for (auto [item, stack] : saved.dicShenBin)
         for (const Shared<shengbinLV>& copy : stack.list) bound(copy->start, 1, kTopStar);
+    // A plan has at least the six slots of kNoSlots.
     keepIf(saved.zongMenData.dicEquiShenBingPlan, [](int, const std::string& slots) { return Helper::getSplitArray(slots).count() >= 6; });
 });
 

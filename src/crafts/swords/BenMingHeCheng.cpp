@@ -75,7 +75,7 @@ struct BenMingHeCheng : Component {
     void composeChosen() {
         const Sword sword = compose(dicSelect);
         if (!sword) return showTips(whyNotCompose(dicSelect));
-        zhuangBeiPanel::swordForged = true;
+        zhuangBeiPanel::swordForged = true;            // the equipment screen opens at the swords next time
         fresh();
         const std::string whatNext = BenMingCtrl::nextToWear() == sword ? "，可到“装备”中佩上" : "";
         showReveal({.title = "飞剑合成成功", .quality = BenMingCtrl::getQuality(*sword), .picture = pictureOf(sword), .caption = BenMingCtrl::getFeiJianName(*sword) + whatNext});

@@ -42,6 +42,7 @@ struct benMingQiangHuaSuiPian : Component {
         else if (!bm->islock) selected.add(bm);
     }
 
+    // The worst first, until they suffice.
     void selectEnough() {
         int sum = 0;
         for (const Fragment& bm : stillFodder(offered)) {
@@ -73,7 +74,7 @@ struct BenMingQiangHua : Component {
     Locks locks;
 
     Fragment part() const { return feijian->dicSuiPian.at(curType); }
-    int getNeedTipsQuality() const { return 4 + warnFrom->chosen(); }
+    int getNeedTipsQuality() const { return 4 + warnFrom->chosen(); }  // the tabs are grades 4 to 6
 
     void made() override {
         btnHelper->onTap([this] { btnHelperTips->activate(true); });

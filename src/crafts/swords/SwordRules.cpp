@@ -22,6 +22,7 @@ std::string lackOfMoney(const Cost& cost) {
     return item == 0 ? "" : item == Currency::Copper ? "铜钱不足" : "灵石不足";
 }
 
+// Doesn't save.
 void useUp(const List<Fragment>& fragments) {
     for (const Fragment& fragment : fragments) BenMingCtrl::deleteSuiPian(*fragment, false);
 }
@@ -104,7 +105,7 @@ bool decompose(int quality) {
     const Refund gained = yieldOfQuality(quality);
     useUp(taken);
     BenMingCtrl::addBenMingExp(narrow<int>(gained.exp));
-    payOut({.lingshi = gained.lingshi});
+    payOut({.lingshi = gained.lingshi});               // the experience is in the pool already
     return true;
 }
 
@@ -158,7 +159,7 @@ std::string strengthen(const Fragment& part, const List<Fragment>& chosen) {
 Cost smeltCost(Locks locks) { return Cost(kHammer, 1) + Cost(kPliers, locks.first + locks.second); }
 
 bool smeltRisks(const Fragment& part, Locks locks, int grade) {
-    if (part->rongLianAttrId1 < 1 || part->rongLianAttrId2 < 1) return false;
+    if (part->rongLianAttrId1 < 1 || part->rongLianAttrId2 < 1) return false;  // never smelted
     const List<Line> lines = smeltedLines(part);
     return (!locks.first && lines[0].grade >= grade) || (!locks.second && lines[1].grade >= grade);
 }
@@ -193,7 +194,7 @@ Refund refundOfSword(const Sword& sword) {
     return sum;
 }
 
-bool canBeReplaced(const Fragment& part) { return rowOf(part).quality <= 5; }
+bool canBeReplaced(const Fragment& part) { return rowOf(part).quality <= 5; }  // 6 is red
 
 bool replacePart(const Sword& sword, const Fragment& by) {
     const Fragment old = sword->dicSuiPian.at(rowOf(by).type);
@@ -223,7 +224,7 @@ bool destroy(const Sword& sword) {
 // ---- Words
 
 Line mainLine(const Fragment& fragment, bool withNext) {
-    constexpr int kShownInTenths = 752101;
+    constexpr int kShownInTenths = 752101;             // its words count in "成", ten percent each
     const benmingfabao& row = rowOf(fragment);
     const auto at = [&](int lv) {
         const double value = shownAmount(row.upgradeEffect, atLevel(row.effect, lv));

@@ -40,7 +40,7 @@ struct feiJianInfoPanel : Component {
     }
 
     void changed() {
-        if (!running()) return;
+        if (!running()) return;                        // "fresh" also comes when both screens close together
         fresh();
         if (root) root->send("showAllZhuangBei");
     }
@@ -67,7 +67,7 @@ struct feiJianInfoPanel : Component {
     void destroySword() {
         if (swords::destroy(feijian)) showTips("本命法宝销毁成功");
         object().activate(false);
-        if (root) root->activate(false);
+        if (root) root->activate(false);               // the equipment screen closes, too
     }
 };
 const Registered<feiJianInfoPanel> entry("feiJianInfoPanel");

@@ -34,6 +34,7 @@ bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && s
 // A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
 Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
 
+// A table may call damage "灭伤害"; the shipped one doesn't.
 Value valueOf(int attribute, double amount, double gain = 0) {
     const auto& kind = SD::shenbing_type_dic.at(attribute);
     return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), gain > 0 ? filled("+{}", gain) : ""};
@@ -41,10 +42,10 @@ Value valueOf(int attribute, double amount, double gain = 0) {
 
 }  // namespace
 
-List<int> ownedPapers() { return owned(63, SD::fufa_fuzhi_Dic); }
-List<int> ownedStones() { return owned(62, SD::fufa_fushi_Dic); }
+List<int> ownedPapers() { return owned(ItemKind::TalismanPaper, SD::fufa_fuzhi_Dic); }
+List<int> ownedStones() { return owned(ItemKind::TalismanStone, SD::fufa_fushi_Dic); }
 List<int> ownedRunes(int kind) {
-    List<int> runes = owned(60, SD::fufa_fuwen_Dic);
+    List<int> runes = owned(ItemKind::Rune, SD::fufa_fuwen_Dic);
     std::erase_if(runes, [kind](int id) { return (SD::fufa_fuwen_Dic.at(id).type == kCore) != (kind == kCore); });
     if (kind == kCore) ArrayHelper::OrderByDescending(runes, [](int id) { return SD::fufa_fuwen_Dic.at(id).quality; });
     return runes;
@@ -190,7 +191,7 @@ List<Value> valuesOf(const oneFu& talisman, bool zerosToo) {
 }
 
 List<Value> valuesOf(const fufa_fuwen& rune, int lv) {
-    const List<int> attributes = fufaSkill(oneFu{}).fufaAttrDic.keys();
+    const List<int> attributes = fufaSkill(oneFu{}).fufaAttrDic.keys();  // in the order of a rune's values, here without its bond's
     const List<double> first = rune.values(1, false), now = rune.values(lv, false), next = rune.values(lv + 1, false);
     List<Value> values;
     for (int i = 0; i < first.count(); ++i)
@@ -206,6 +207,7 @@ std::string cooldownOf(const fufa_fuwen& core, double percentLonger) {
     return filled("冷却时间{}秒", std::round(secondsBetweenCasts(core, percentLonger) * 10) / 10);
 }
 
+// The finest runes have a better bond from level 6 on.
 std::string bondWords(const fufa_fuwen& rune, int lv) {
     std::string names;
     for (const int partner : needsOf(rune.id)) names += SD::fufa_fuwen_Dic.at(partner).name + " ";
@@ -228,11 +230,11 @@ std::string bondsInForce(const oneFu& talisman) {
 std::string describe(const fufa_fushi& stone, int lv) { return text::replaced(stone.desc, "Y", std::to_string(stone.Effects[lv - 1]) + stone.houzhui); }
 
 static std::string effectOfRune(const Item& item) {
-    const fufa_fuwen* rune = SD::fufa_fuwen_Dic.find(item.id % 60000);
+    const fufa_fuwen* rune = SD::fufa_fuwen_Dic.find(item.id % (ItemKind::Rune * 1000));
     return rune ? describe(*rune) : "";
 }
 static std::string effectOfStone(const Item& item) {
-    const fufa_fushi* stone = SD::fufa_fushi_Dic.find(item.id % 62000);
+    const fufa_fushi* stone = SD::fufa_fushi_Dic.find(item.id % (ItemKind::TalismanStone * 1000));
     return stone ? describe(*stone, 1) : "";
 }
 [[maybe_unused]] static const bool runesTold = (effectsOfItems.emplace(ItemKind::Rune, effectOfRune), true);

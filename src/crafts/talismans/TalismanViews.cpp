@@ -165,7 +165,9 @@ void showSkill(DetailHead& head, const oneFu& talisman) {
     const fufa_fuwen& core = SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(talisman));
     const fufaSkill skill(talisman);
     const std::string cooldown = cooldownOf(core, double(skill.getAttr(AttrType::ammotime)));
-    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}\n{}", gradeName(core.quality), skill.costFuNeng, cooldown), true);
+    constexpr bool kIsArt = true;
+    const std::string note = filled("{} · 符能消耗：{}\n{}", gradeName(core.quality), skill.costFuNeng, cooldown);
+    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, note, kIsArt);
 }
 
 void showValues(Object& parent, const List<Value>& values) {

@@ -117,10 +117,10 @@ struct fufapanel : Component {
             const Shared<oneFu> made = getFuFaByfzId(game, id);
             layOut(made ? *made : curMakeingFu);
         });
-        const List<int> papers = ownedPapers();
+        const List<int> papers = ownedPapers();        // chosen is the one from before, else the first that bears no talisman
         const auto next = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
         const int place = papers.contains(before) ? papers.indexOf(before) : int(next - papers.begin());
-        if (place > 0 && place < papers.count()) fuzhiContent->choose(place);
+        if (place > 0 && place < papers.count()) fuzhiContent->choose(place);  // the list has chosen its first by itself
     }
 
     // The finer papers are drawn larger, since their cells are smaller.

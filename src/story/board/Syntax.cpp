@@ -59,16 +59,17 @@ List<Case> casesOf(const std::string& expression) {
 
 Jump kindOf(const std::string& expression) {
     if (expression.empty()) return Jump::End;
-    int kind = int(Jump::Cases);
+    int kind = int(Jump::Cases);       // the words stand in the order of Jump
     for (const char* word : {"？", "battleInside", "battleOutside", "levelJudge", "skillJudge", "posJudge", "objJudge", "itemJudge"}) {
         if (has(expression, word)) return Jump(kind);
         ++kind;
     }
-    for (size_t at = 0; at < expression.size();)
+    for (size_t at = 0; at < expression.size();)           // a Chinese character makes it words to show, not the id of a line
         if (const char32_t letter = text::next(expression, at); letter >= 0x4E00 && letter <= 0x9FA5) return Jump::Text;
     return Jump::Line;
 }
 
+// A battle must name both ways; another test that fails without a second one leads nowhere.
 Fork forkOf(const std::string& expression) {
     const Words parts = split(expression, "|");
     Fork fork{{}, whole(parts[1]), parts.count() > 2 || has(parts[0], "battle") ? whole(parts[2]) : 0};
@@ -77,7 +78,7 @@ Fork forkOf(const std::string& expression) {
 }
 
 List<TestEntry> entriesOf(const std::string& expression) {
-    const int name = kindOf(expression) == Jump::posJudge ? 0 : 1;
+    const int name = kindOf(expression) == Jump::posJudge ? 0 : 1;  // "box|id", but "id|object" and "id|item"
     List<TestEntry> entries;
     for (const std::string& entry : split(argumentOf(expression), "，")) {
         const Words parts = split(entry, "|");
@@ -87,6 +88,7 @@ List<TestEntry> entriesOf(const std::string& expression) {
 }
 
 List<Command> commandsOf(const std::string& desc) {
+    // In the order of Order. "OnceLimit" is no command, but a mark that getOutsideItem looks for.
     static const Words kWords = {"unlock", "getItem", "getOutsideItem", "health", "clearFog", "screenShake", "areaAvailable",
                                  "setHpConstantlyChange", "fogColor", "End"};
     const Words pieces = split(text::replaced(desc, "OnceLimit", ""), "#");

@@ -56,7 +56,7 @@ Task View::begin() {
     co_await map->fallToBox();
     co_await setUI();
     visit->resumeAfterBattle(std::exchange(game.battleDesc, {}), game.ifBossDie);
-    map->refresh(true);
+    map->refresh(true);                // the record tells where he is
     map->lock_click = false;
 }
 
@@ -117,7 +117,7 @@ static void dress(Image& image, const std::string& picture) {
     image.setPicture(picture);
 }
 
-// Who answers a choice stands opposite the one who asked.
+// Who answers a choice stands opposite the one who asked. There are two places: a third speaker on one page has no portrait.
 void View::showPortrait(const std::string& charaPic) {
     const bool stays = portraits[0] == charaPic || (portraits[0].empty() && portraits[1] != charaPic);
     const int own = charaPic.empty() || stays ? 0 : 1;
@@ -149,7 +149,7 @@ void View::newSelect() {
 static std::string tileOf(const std::string& img) {
     if (!img.starts_with("whole:")) return text::replaced(img, "npc_pic", "npc_head");
     const bool skinned = syntax::split(img, ":").count() > 2;
-    return text::replaced(img, "whole:", "face:") + (skinned ? ":3" : "::3");
+    return text::replaced(img, "whole:", "face:") + (skinned ? ":3" : "::3");  // "face:figure:skin:quality of the tile"
 }
 
 void View::listObjects() {
@@ -188,7 +188,7 @@ void View::preview(const placedNpcRecord& thing) {
         button.onTap([this, event, who = thing.who] {
             helper::fadingSet(*mainWindow, false, kWindowFade);
             if (event < kBag) StartTempDia(who->talkSentenceId);
-            if (event == kBag) button_items();
+            if (event == kBag) button_items();         // "攻击", the last, does nothing: no character offers it
         });
     });
 }
@@ -229,7 +229,7 @@ void View::screenShake(float shakeTime) {
 
 void View::everySixSeconds(std::function<void()> action) { repeat("health" + std::to_string(++timers), 6, 6, std::move(action)); }
 void View::goodsGot(const std::string& goods) { showGetItem(goods); }
-void View::talkClosed() { map->arrive(&visit->here(), false); }
+void View::talkClosed() { map->arrive(&visit->here(), false); }  // what the talk has changed here shows, and may begin the next event
 void View::chapterOver() { after(1.5f, [this] { leave(); }); }
 
 void View::battleBegun() {

@@ -53,17 +53,18 @@ bool isRevealed(int resourceId) {
     return false;
 }
 
+// A story lifts the fog that is there at first, and brings the one that isn't.
 bool isFogShown(const mapFog& fog) { return anyComplete(fog.storyIds) != (fog.defaultShow == 1); }
 
 bool prepareFightOfTalk() {
-    constexpr int kWorldMapFight = 888888899;
+    constexpr int kWorldMapFight = 888888899;          // the copy map whose result leads back to the world map
     const story* last = SD::story_dic.find(game.curSelectTalkId);
     if (!last || last->fight != 1 || last->fightStage < 1) return false;
     prepareStoryFight(kWorldMapFight, last->fightStage);
     return true;
 }
 
-// Values of juqingCopyMapGotDic, which holds the fights won: whether the talk after one has been told.
+// Values of juqingCopyMapGotDic, which holds the fights won by their avoidId: whether the talk after one has been told.
 static constexpr int kTold = 1, kToBeTold = 2;
 
 bool noteVictory(int stageId) {

@@ -16,7 +16,7 @@ struct WorldScene : Component {        // the scene "story"
         loadStoryAB([self = Ref<WorldScene>(this)] {
             if (self) addCell("main_UI", self->object());
         });
-        loadJuQingAB([] {});
+        loadJuQingAB([] {});           // begun early: the talks of main_UI wait for it
     }
 };
 }
@@ -80,7 +80,7 @@ void storyMoveCtrl::started() {
 
 void storyMoveCtrl::layRoad(const std::string& road) {
     constexpr float kStride = 20;
-    const auto [from, to] = cellOf(road);
+    const auto [from, to] = cellOf(road);              // reads "place-place" just as "x-y"
     tilemap.paint(placeOf(from), placeOf(to));
     Object& steps = addCell("storyTrail", *trails);
     const Vec2 start = tilemap.middleOf(placeOf(from)), way = tilemap.middleOf(placeOf(to)) - start;
@@ -119,7 +119,7 @@ void storyMoveCtrl::checkMove(int resourceId) {
     auto path = wayOver(known);
     if (!path || path->empty()) path = wayOver(tilemap);
     if (!path) return;
-    if (path->count() < 2) return stand();
+    if (path->count() < 2) return stand();             // he is there or in the next cell already, or finds no way
     pathList = *path;
     playerAnimation->play("run");
     curGotoStroyId = curResourceId = 0;
@@ -182,6 +182,7 @@ void storyMoveCtrl::checkRoadPoint() {
     for (const Trail& trail : listTrails) trail.steps->activate(isRevealed(trail.from) && isRevealed(trail.to));
 }
 
+// The fog changes at once where the hero has just been put, else slowly.
 void storyMoveCtrl::checkFog() {
     for (const auto& [id, fog] : SD::mapFog_Dic) fadeTo(*stroyMap->fogs[id - 1], isFogShown(fog), framesToFollow > 1 ? 0 : 1.2f);
 }
