@@ -17,19 +17,20 @@ static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
 
 namespace {
 
-constexpr int kSwordDemon = 109, kAtOnce = 201;
+constexpr int kSwordDemon = 109, kHealingVase = 201;
 constexpr int kFirstWithMain = 213, kLastWithMain = 217;  // they last as long as the main weapon's skill
 struct Kind { const char *mark, *name; };
 const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
 
 std::string durationOf(const shenbing_skillInfo& row) {
-    if (row.id == kAtOnce) return {};
+    if (row.id == kHealingVase) return {};             // it heals at once, and nothing of it lasts
     if (row.id >= kFirstWithMain && row.id <= kLastWithMain) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
 
 bool strikes(const shenbing_skillInfo& row) { return row.type == MIAN && row.thisMianNoHate != 1; }
 
+// In the words of a row, Y is its first value and X its second.
 std::string describe(const shenbing_skillInfo& row, int lv) {
     const auto red = [](const std::string& words) { return Helper::getColorName(words, "#FF0000"); };
     const std::optional<WeaponValue> blow = blowOf(row, lv);
@@ -74,6 +75,7 @@ void shengBinRander::init(const Entry& entry) {
     gameEquiped->activate(entry.copy && entry.copy->index > 0);
 }
 
+// The sword demon strikes with "花落", so his first value is told by that name.
 List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv) {
     List<WeaponValue> lines;
     for (const int id : Helper::getSplitArray(row.upgradeEffect)) {

@@ -112,7 +112,7 @@ private:
             takeOff(*chosen.copy);
             if (const int more = before - countWorn() - 1; more > 0) news = "栏位随之减少，另有" + to_string(more) + "件神兵一同卸下";
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
-            if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);
+            if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);  // it tells how to gain sense
             return showTips(refusal);
         } else {
             chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);

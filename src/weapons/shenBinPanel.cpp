@@ -102,7 +102,7 @@ private:
     }
 
     void onOpenShenBinBag(bool mainSlot) {
-        openBag(mainSlot ? MIAN : JUE, this);
+        openBag(mainSlot ? MIAN : JUE, this);          // the other slots take both other kinds; JUE is the first
     }
 
     Shared<shengbinLV> chosen;

@@ -58,7 +58,7 @@ private:
                               [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now, line.next); });
 
         const int owned = isStar ? game.dicShenBin[copy->itemid].orginnum : game.lingshi, cost = nextCost(*copy);
-        needIcon->setPicture(isStar ? row.icon_info : "img_item_icon_2");
+        needIcon->setPicture(isStar ? row.icon_info : "img_item_icon_2");  // spirit stones
         txtNeed->set((owned < cost ? "<color=#C8362E>" + to_string(owned) + "</color>" : to_string(owned)) + "/" + to_string(cost));
         btnDo->label = isStar ? "淬炼" : "升级";
         btnDo->pressable = true;

@@ -29,7 +29,7 @@ private:
 // Throws a stone that bursts where the hero stood.
 class ChangYouSkill2 : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kBursts = 0.7f;  // as its template: s after the stone has come
+        constexpr float kStoneSpeed = 14, kBursts = 0.7f;  // units a second; s from its arrival until the burst hurts
         const Hold hold = holdOwner();
         face(heroPlace());
         co_await windUp("s2", 1.7f);
@@ -37,14 +37,14 @@ class ChangYouSkill2 : public BossSkill {
 
         const Vec2 targetPostion = heroPlace(), hand = object().position() + Vec2{0, 3.6f};
         const Ref<Object> stoneObject = make(row().buttlePre, hand, (targetPostion - hand).degrees());
-        const Ref<Object> mark = warn(targetPostion, 1, (targetPostion - hand).length() / 14 + kBursts);
+        const Ref<Object> mark = warn(targetPostion, 1, (targetPostion - hand).length() / kStoneSpeed + kBursts);
         arrived = false;
         stoneObject->need<traceStone>().init(game.fightCtrl->player, [this] { arrived = true; });
         while (!arrived) co_await seconds(Time::kStep);
 
         giveBack(stoneObject);
         giveBack(mark, kBursts);
-        giveBack(onGround(shoot("ChangYou2_buttle2", targetPostion, {1, 0}, 0)), 1.5f);
+        giveBack(onGround(shoot("ChangYou2_buttle2", targetPostion, {1, 0}, 0)), 1.5f);  // 0: its first hit spends it
         shake(0.1f);
         co_await seconds(0.1f);
     }

@@ -37,7 +37,7 @@ class MonsterSkill45 : public BeastSkill {
         hang(row().buttlePre, toHero());
         after(kWarns, [this] { animate("s2_2"); });
         co_await dashAlongLane(heroPlace() + toHero() * 10, kWarns, 1);
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
 };
 
@@ -96,10 +96,10 @@ class MonsterSkill49 : public BeastSkill {
         const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length() + kReach, 2 * kReach}, kWarns);
         co_await playFor("s3", kWarns);
         animate("s3_2");
-        if (unit().isBinDong) co_await untilEnded();
+        if (unit().isBinDong) co_await untilEnded();  // frozen: it doesn't dash any more
         onGround(*hang(row().buttlePre, way));
         co_await dash(endPos, 1);
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
 };
 

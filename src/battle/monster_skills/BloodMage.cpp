@@ -6,7 +6,8 @@
 
 // ---- What lies on the ground ---------------------------------------------------------------------------------------------
 
-// Grows, and hurts the hero who stands in it again and again. Its radius is its scale. It dries up with its maker.
+// Grows, and hurts the hero who stands in it again and again. Its radius is its scale, whatever `radius` says.
+// It dries up with its maker.
 class BloodPool : public Thrown {
 public:
     float checkTime = 1;               // s from one hit to the next
@@ -110,7 +111,7 @@ private:
     }
     int drinkDrops() const {
         List<Ref<Object>> drops;
-        for (const Collider* one : Contacts::inCircle(owner().position(), 12, {}))
+        for (const Collider* one : Contacts::inCircle(owner().position(), 12, {}))  // on any layer
             if (one->object().get<bullet_monster_xuedi>()) drops.add(one->object());
         for (const Ref<Object>& drop : drops) {
             blood(drop->position(), owner().position());
@@ -169,7 +170,7 @@ public:
 private:
     Task DeploySkill() override {
         if (isDemon() || hpShare() > 0.4f || unit().GetParam("xuehai").has_value()) {
-            giveBack(object());
+            giveBack(object());        // ends the cast
             co_return;
         }
         const Hold hold = holdOwner();

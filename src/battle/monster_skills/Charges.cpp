@@ -32,7 +32,7 @@ private:
         giveBack(objLianTiao);
         co_await play("s1_2");
         animate("run");
-        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
+        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))  // a full ring
             giveBack(hangOn(shoot("bullet_461001_2", {1, 0}), Vec2::towards(angle)), 1.7f);
         game.fightCtrl->addDelayAction(kUntilRage, [monster = Ref(unit())] { enrage(monster); }, owner());
         co_await seconds(kUntilRage);
@@ -65,7 +65,7 @@ protected:
     }
     // The bolt's lane turns with the hero until it leaves.
     Task bolt(float flies, float aims = 0) {
-        constexpr float kLeaves = 0.5416667f;
+        constexpr float kLeaves = 0.5416667f;          // s into "s3"
         const Ref<Object> lane = lay(aims + kLeaves);
         co_await seconds(aims);
         const Wait over = playFor("s3", kLeaves);
@@ -189,6 +189,7 @@ private:
         co_await play("tiaofei_2");
     }
     Task runDown() {
+        // The last quarter of the skill's time is left for the throw.
         const float chongTime = float(row().ContinueTime) / 1000 * 0.75f;
         const Ref<Object> trail = hang("bullet_monster_1017_2", dir = toHero());
         animate("chongzhuang_2");

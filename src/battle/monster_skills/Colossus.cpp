@@ -18,7 +18,7 @@ class MonsterSkill3001 : public BossSkill {
         giveBack(shoot("bullet_monster_3001_1", owner().position() + kAbove, toHero(), kNeverSpent), kFlies);
         co_await seconds(kFlies);
         animate("stand");
-        attach(shoot("bullet_monster_3001_2", {}, {1, 0}, 0), object(), kAbove);
+        attach(shoot("bullet_monster_3001_2", {}, {1, 0}, 0), object(), kAbove);  // 0: its first hit spends it
         for (;; co_await seconds(Time::kStep)) {
             object().setPosition(owner().position());
             object().setAngle(object().angle() + kBladeTurn * Time::kStep);
@@ -132,7 +132,7 @@ private:
         make(row().buttlePre)->setLocalScale(reach);
         afflicts(blow(owner().position(), reach, kShock), BUFF::JIYUN);
         co_await seconds(kShock);
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
     void hasten(float times) const {   // initialSpeed stays: a battle that is broken off now goes on with that
         if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = times * unit().initialSpeed;
@@ -152,7 +152,7 @@ class MonsterSkill3007 : public BossSkill {
         const Ref<Object> fx = shoot("bullet_monster_3007", owner().position() + kAbove, toHero(), 100);
         afflicts(fx->need<simpleButtleControll>(), BUFF::BUFFREDUCESPEED, 3);
         co_await seconds(3.2f);
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
 };
 

@@ -11,6 +11,7 @@ void DangerMark::fill(float radius, float seconds) {
     fillGround({red, red}, seconds);
 }
 
+// The lane begins half a body before its near end, and fills from there.
 void DangerMark::fillLane(Vec2 size, float seconds) {
     const float beyond = halfHero();
     const Vec2 red = size + Vec2{2, 2} * beyond;

@@ -170,8 +170,8 @@ class monsterSkill_long_Start : public DragonSkill {
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
         if (!owner().findBelow(kTail)) growTail();
-        addStacks(*unit().buffManager, BUFF::MONSTER_BATI);
-        if (game.curcopymapid == kGodRealm) addStacks(*unit().buffManager, BUFF::MONSTER_AVOID_BAOSHANG);
+        addStacks(*unit().buffManager, BUFF::MONSTER_BATI);  // it can't be moved
+        if (game.curcopymapid == kGodRealm) addStacks(*unit().buffManager, BUFF::MONSTER_AVOID_BAOSHANG);  // critical hits are capped
         playTail("start");
         co_await play("start");
     }
@@ -223,6 +223,7 @@ class monsterSkill_long_Fa : public DragonSkill {
     }
 };
 
+// A roar: only seen and heard.
 class monsterSkill_long_Nu : public DragonSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
@@ -234,7 +235,7 @@ class monsterSkill_long_Nu : public DragonSkill {
 
 class monsterSkill_long_Jv : public BossSkill {        // makes all the dragon's skills come faster, each time a little more
     Task DeploySkill() override {
-        unit().skillSystem->CDTick = std::min(unit().skillSystem->CDTick + 10, 800.f);
+        unit().skillSystem->CDTick = std::min(unit().skillSystem->CDTick + 10, 800.f);  // 800: in a ninth of the time
         Log::debug("加速");
         co_return;
     }

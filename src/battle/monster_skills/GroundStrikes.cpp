@@ -4,6 +4,7 @@
 
 // ---- A line of spikes towards the hero ---------------------------------------------------------------------------------
 
+// They reach half as far as the skill is cast from.
 class monsterSkill_Rockman_Spike : public MonsterSkill {
     static constexpr float kRadius = 0.5f, kWarns = 1.1f;
 

@@ -33,7 +33,7 @@ protected:
                 object().setPosition(owner().position());
             }
         }
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
     float continues() const { return float(row().ContinueTime) / 1000; }
 };

@@ -8,7 +8,7 @@ class monsterSkill_30_Fire : public BossSkill {
     static constexpr float minAttackRange = 12, trackTime = 1.5f;
 
     Task DeploySkill() override {
-        const bool turret = unit().bLimitMove;
+        const bool turret = unit().bLimitMove;         // since an earlier cast
         bool stays = false;
         {
             const Hold hold = holdOwner();
@@ -97,6 +97,7 @@ class MonsterSkillYongYanShu : public BossSkill {
         const Ref<Object> mark = warn(owner().position(), circollider.radius(), warns);
         co_await playFor("s2_1", warns);
         strike(mark);
+        // The lava lies higher than the monster stands: only who is within reach of both is hurt.
         if (circollider.bounds().contains(heroPlace())) hitHeroWithin(circollider.radius());
         co_await play("s2_2");
     }

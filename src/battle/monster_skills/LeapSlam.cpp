@@ -28,7 +28,7 @@ private:
         openBox(true);
         startCanHiteTick = gameClock.flyTimes;
         game.fightCtrl->SkillShakeScreen(0.1f);
-        if (unit().characteAnimation) unit().characteAnimation->RemoveDBEventListener();
+        if (unit().characteAnimation) unit().characteAnimation->RemoveDBEventListener();  // it would end the pose
         animate("shouji");
         constexpr float kBetweenRings = 2;
         for (float since = 0; isCanHitStatus(); co_await nextFrame()) {
@@ -60,7 +60,7 @@ private:
     }
 
     void shootRing() {                 // the ring drifts along with the monster
-        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
+        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))  // a full ring
             giveBack(hangOn(shoot(row().buttlePre, {1, 0}), Vec2::towards(angle)), 3);
     }
 

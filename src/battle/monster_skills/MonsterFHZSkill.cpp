@@ -17,13 +17,13 @@ class MonsterFHZSkill : public MonsterSkill {
         wrap(object());
         hasBar = screen() && screen()->bossSlider->object().active();
         showBar(true);
-        for (float lastHuiXue = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
+        for (float sinceHealed = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
             freshBar();
-            if ((lastHuiXue += Time::delta()) <= 1) continue;
-            lastHuiXue = 0;
+            if ((sinceHealed += Time::delta()) <= 1) continue;
+            sinceHealed = 0;
             heal();
         }
-        giveBack(object());
+        giveBack(object());            // ends the cast
     }
 
     // As many percent of its hit points as its touch does damage.

@@ -28,10 +28,10 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
 // A fight that lasts long is sped up: from 25 minutes on all damage is greater, and with one skill once more from 50 on.
 void MonsterFuHuoSkill::step() {
     constexpr int kLongest = 102;      // that skill
-    bool& stage = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
-    if (stage || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
+    bool& next = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
+    if (next || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
     lastCheckTick = Time::now();
-    stage = game.fightCtrl->flyTimes >= (fightState.b25MinHate100 ? 3000 : 1500);
+    next = game.fightCtrl->flyTimes >= (fightState.b25MinHate100 ? 3000 : 1500);
 }
 
 static const MonsterRoster roster{{.ids = {40, 41, 42, 43, 100, 101, 102}, .script = script<MonsterFuHuoSkill>, .whileHeld = true}};

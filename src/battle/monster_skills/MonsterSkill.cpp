@@ -93,7 +93,7 @@ static Figure* figureOf(const monsterStatus& unit) {
 Wait MonsterSkill::play(std::string_view animation) const {
     Figure* figure = figureOf(unit());
     if (!figure || !figure->has(animation)) return seconds(length(animation));
-    unit().characteAnimation->lastAnimtionName = animation;
+    unit().characteAnimation->lastAnimtionName = animation;  // what the next one stops
     return operator co_await(figure->play(animation, 1));
 }
 

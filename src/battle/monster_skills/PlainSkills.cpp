@@ -19,7 +19,7 @@ class SkillMonsterPuTong1 : public MonsterSkill {
     }
 };
 
-// Shots all around, or close together towards the hero.
+// Shots all around, or five degrees apart towards the hero.
 class ShotRing : public MonsterSkill {
     Task DeploySkill() override {
         const bool ahead = row().id == 3;
@@ -48,7 +48,7 @@ private:
 class SkillMonster12 : public MonsterSkill {
     Task DeploySkill() override {
         constexpr float kRadius = 3, kTurn = 80;       // degrees a second
-        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false)) {
+        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false)) {  // a full ring
             Object& shot = shoot(row().buttlePre, object().position(), Vec2::towards(object().angle() + angle), kNeverSpent);
             shot.moveTo(&object());
             shot.moveAlong(kRadius);

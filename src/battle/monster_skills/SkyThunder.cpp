@@ -14,7 +14,7 @@ public:
     Ref<Object> warning, strike;
     FIELDS(box2d, warning, strike)
 
-    Task Init(const monsterSkill* skconfig, Ref<Object> owner) {
+    Task Init(const monsterSkill* skconfig, Ref<Object> cast) {
         constexpr int kGrowth = 1600, kEvery = 30;
         const int64_t hate = skconfig->hate + int64_t(kGrowth) * toInt(game.fightCtrl->flyTimes / kEvery);
         warning->activate(true);
@@ -25,7 +25,7 @@ public:
         strike->activate(true);
         MonsterSkill::giveBack(object(), 2);
         while (!box2d->bounds().contains(game.fightCtrl->player->position())) co_await seconds(Time::kStep);
-        hurtHero(hate, owner);
+        hurtHero(hate, cast);
     }
 };
 
@@ -39,7 +39,7 @@ class monsterSkillTianLei : public MonsterSkill {
     }
     void ended() override {
         cancel("bolt");
-        unit().bLimitMove = unit().beenSkillControll;
+        unit().bLimitMove = unit().beenSkillControll;  // another skill may hold it by now
     }
 
     void dropBolt() {

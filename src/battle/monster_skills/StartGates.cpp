@@ -11,7 +11,7 @@ static Value parameter(monsterStatus& unit, std::string_view name) {
     return std::any_cast<Value>(unit.GetParam(name));
 }
 
-// The mushroom king shoots in the second part of his first cycle alone.
+// In his first phase the mushroom king doesn't shoot while the poison has a number of waves left: `loopsDone` counts these.
 static bool partAllows(monsterStatus& unit) {
     const Ref<TileScene>& map = game.fightCtrl->curtilescent;
     const BossLoops* dungeon = map ? map->object().get<BossLoops>() : nullptr;
@@ -24,7 +24,7 @@ bool mayStart(int skillid, monsterStatus& unit) {
         case 1062: case 1063: return partAllows(unit);
         case 1064: return parameter<bool>(unit, "SwitchPoison");
         case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed
-        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");
+        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");  // this one doesn't make it
         default: return true;
     }
 }

@@ -167,7 +167,7 @@ private:
         return ab + (bc - ab) * t;
     }
     void flyTo(Vec2 next) {
-        constexpr float kLongestStep = 1, kTurn = 0.8f;
+        constexpr float kLongestStep = 1, kTurn = 0.8f;  // a frame: units, and how much of the turn
         const Vec2 from = object().position(), way = next - from, ahead = object().right();
         object().setPosition(way.length() > kLongestStep ? from + way.unit() * kLongestStep : next);
         object().setRight(ahead + (way - ahead) * kTurn);
