@@ -86,11 +86,12 @@ struct UI_GuildActive : GuildScreen<> {
         else if (hunt().status == After) showPhase(*panel_after);
         else if (hunt().status == Reward && hunt().pendingReward) HandleReward(*hunt().pendingReward);
         else HandleBefore();
+        comesFromMap = false;
     }
-    void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }
+    void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }  // the hunt's button on the guild's main screen
 
     static DateTime dateOf(const std::string& time) { return reply::date(time).value_or(serverDate()); }
-    static std::string hourOf(const std::string& time) { return DatetimeHelper::sec_to_hms(dateOf(time).ms / 1000).substr(0, 5); }
+    static std::string hourOf(const std::string& time) { return DatetimeHelper::sec_to_hms(dateOf(time).ms / 1000).substr(0, 5); }  // leaves whole days out
     static void turn(Object& from, Object& to) {
         fadeTo(from, 0, kFade).then([&from] { from.activate(false); });
         fadeIn(to, kFade);
@@ -113,7 +114,7 @@ struct UI_GuildActive : GuildScreen<> {
         showPhase(*panel_inProgress);
         text_startActiveTime->set(hourOf(hunt().startTime) + "~" + hourOf(hunt().endTime));
         UpdateRewardInfo(*root_previewReward_inProgress, kPreview);
-        if (std::exchange(comesFromMap, false)) btn_enterMap->tap();
+        if (comesFromMap) btn_enterMap->tap();
     }
     void HandleReward(const GuildActiveMyFateRewardData& reward) {
         showPhase(*panel_reward);

@@ -253,7 +253,7 @@ void saveProfile() {
 }
 
 void loadProfile() {
-    game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
+    game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;  // its switch saves it
     for (const Number& number : kNumbers) load(number);
     for (const Words& words : kWords) game.*words.field = myPlayerPrefs::GetString(words.key, words.absent);
     game.strOpenHero.clear();
@@ -530,9 +530,9 @@ static void changeOldTalismans(GameRuning& game) {
     sect.dicEquipFuFa.clear();
     for (auto [number, loadout] : sect.dicEquipGongFa) loadout.dicEquipFuFa.clear();
     for (auto [talisman, owned] : sect.dicFuFa) {
-        int item = 600000;
+        int item = 600000;             // plus the id of a rune: that rune in the bag
         for (const auto& [id, rune] : SD::fufa_fuwen_Dic) {
-            if (rune.isSkill != talisman) continue;
+            if (rune.isSkill != talisman) continue;        // the id of an old talisman was its skill's
             item += id;
             break;
         }
@@ -650,7 +650,8 @@ void changeAccountId(const std::string& id) {
     List<std::string> keys;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(open->store.folder(), error)) {
-        const std::string key = entry.path().stem().string();  // none holds a ".", "~" or line end
+        const std::string key = entry.path().stem().string();
+        // Names with one of these are of files kept aside or unfinished.
         if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos && !key.ends_with(kCopy)) keys.add(key);
     }
     for (const std::string& key : keys) {

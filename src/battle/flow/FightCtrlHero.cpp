@@ -188,7 +188,7 @@ void FightCtrl::callPet() {
     listAllFollowNpc.add(unit->object());
 }
 
-void FightCtrl::callDisciples() {
+void FightCtrl::callDisciples() {                      // at most one has `isFight`
     const auto callFrom = [this](const List<Shared<npcInfo>>& disciples) {
         for (const Shared<npcInfo>& one : disciples)
             if (one->isFight) curFightNpc = freshFightNpc(one, player->position() + Vec2{2, 0});
@@ -201,19 +201,10 @@ void FightCtrl::callDisciples() {
 
 void growHero(FightCtrl& fight) {
     charStatus& hero = *fight.chinfo;
-    const bool grown = fight.curStage().type != StageType::Herbs;
-    const breakInfo& realm = SD::break_Dic.at(game.lv);
-    hero.Defense = float(realm.defense);
-    hero.HPRecove = float(realm.HPRecover) / 10;
+    hero.HPRecove = float(SD::break_Dic.at(game.lv).HPRecover) / 10;
     hero.hate = float(game.curHero->addAttack);
-    if (grown) {
-        hero.initGongFaBuff();
-        hero.initZhuangBei();
-        hero.initFeiJian();
-        hero.initNeiGuan();
-        hero.initXinFaNum();
-    }
-    fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces again
+    if (fight.curStage().type != StageType::Herbs) hero.initXinFaNum();
+    fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces
     hero.initAttrGraph();
     turnAttributes(hero);              // not before the graph: it builds the added attributes anew
     addPetGifts(hero);
@@ -233,7 +224,6 @@ void FightCtrl::initHero() {
     takeUpLimits();
     Log::debug("开始加载角色");
     const int type = curStage().type;
-    const bool grown = type != StageType::Herbs;       // there the hero has neither what has grown nor his own skill
     myPlayerPrefs::SetInt("selectHeroid", heroId());
     myPlayerPrefs::SetInt("selectSkillid", game.curSkill->id);
     chMotor = player->get<CharacteMotor>();
@@ -250,8 +240,8 @@ void FightCtrl::initHero() {
     growHero(*this);
 
     constexpr int kCenser = 21;
-    if (!grown) learn(kCenser);
-    else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);
+    if (type == StageType::Herbs) learn(kCenser);              // in place of the hero's own treasure
+    else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);  // who has the spirits gives up treasures
     if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);
     if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
     addTitleBonus(hero);
@@ -271,7 +261,7 @@ void FightCtrl::initHero() {
 
     hero.MaxHP = hero.HP = float(hero.getMaxHp());
     hero.baseSpeed += float(game.curHero->addSpeed) / 10;
-    fightState.dicBuffContiueTime.clear();
+    fightState.dicBuffContiueTime.clear();             // durations that were asked for before all values were known
     if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);
     hero.freshHPSlider();
     hero.initHP = hero.getMaxHp();

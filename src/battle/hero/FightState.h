@@ -56,7 +56,7 @@ struct FightState : OncePerFight {
     float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
     // ---- Damage and casts. The snapshot of a fight keeps the first three.
     Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;
-    Dict<int, int64_t> dicSkillCountRecode;  // hits
+    Dict<int, int64_t> dicSkillCountRecode;  // casts
     Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;
     double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills, weapons and buffs
     // ---- Mind arts and buffs

@@ -29,5 +29,5 @@ void doubleStacks(charStatus& hero, int buff);
 void halveStacks(charStatus& hero, int buff);                             // the larger half stays
 
 // ---- Out of hit points: a revival, or the run is lost
-enum Fall { ByHit = 1, OverTime = 2, ByDrain = 4 };
+enum Fall { ByHit = 1, OverTime = 2, ByDrain = 4 };      // what brought him down; a rule may stand for several
 void fall(charStatus& hero, Fall by, float hpBefore = 0);

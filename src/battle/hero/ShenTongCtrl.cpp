@@ -92,7 +92,7 @@ int getShenTongCritical(const skillConfig* skcfg, Chance which) {
     if (xi == XI::JIAN && gift(Gift::SwordCriticalChance)) chance += 15;
     if (has && which == Chance::Now) chance += jue(kMore[xi]);
     if (xi != XI::NONE) chance += toInt(hero().coreAttGraph.PlayerCriticalChanceXI.at(size_t(xi)));
-    if (has && added(kTrades[xi]) >= 1) chance -= 50;
+    if (has && added(kTrades[xi]) >= 1) chance -= 50;  // the graph has taken 50 as well
     chance = std::max(chance, 0);
     if (xi == XI::JIAN && which == Chance::Now) chance += std::max(added(AttrType::ATTR_752101), 0) * hero().buffs(BUFF::JIANQI);
     return chance + gift(Gift::AlwaysCritical) + gift(Gift::ArtCriticals);
@@ -141,7 +141,7 @@ float getShengTongContinueAtton(int id) {
 
 static float swordReduce() {
     const float bleeding = float(fightState.LIUXUE_BUFF_TOTALNUM + gift(Gift::BleedingCounted));
-    float points = (getEquipXinFaAtton(41102) + getEquipXinFaAtton(41105)) * bleeding;
+    float points = (getEquipXinFaAtton(41102) + getEquipXinFaAtton(41105)) * bleeding;  // only one can be worn
     points += percentMore(either(41102, 41105) * bleeding, AttrType::ATTR_74021);
     return points + float(hero().getZhuangBeiAttr(AttrType::E_SwordSkill_ReduceCD));
 }

@@ -79,7 +79,7 @@ void setTrail(const charStatus& hero, const Trail& trail, simpleAreButtleControl
     area.hate = trail.skill ? strength : 0;
     area.reduceMoveSpeed = 0;
     if (trail.effect != AttrType::E_Move_AddHuoYan) {
-        area.buff = BUFF::BINGSHUANG;
+        area.buff = BUFF::BINGSHUANG;      // all trails but the fire freeze
         return;
     }
     const bool hotter = hero.zhuangbeiBuff.has(AttrType::E_Move_HuoYan_addHate_addJianSu);

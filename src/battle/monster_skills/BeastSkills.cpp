@@ -93,7 +93,7 @@ class MonsterSkill49 : public BeastSkill {
         const Untouchable phantom(unit());
         const Vec2 way = toHero(), endPos = withinMap(heroPlace() + way * 8);
         face(heroPlace());
-        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length() + kReach, 2 * kReach}, kWarns);
+        warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length() + kReach, 2 * kReach}, kWarns);
         co_await playFor("s3", kWarns);
         animate("s3_2");
         if (unit().isBinDong) co_await untilEnded();  // frozen: it doesn't dash any more

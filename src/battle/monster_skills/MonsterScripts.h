@@ -14,11 +14,11 @@ public:
     virtual bool isCanHitStatus() const = 0;
 };
 
-// On the map of the herb dungeon: how often its boss has gone through its cycle. Skills 1062 and 1063 ask.
+// On the map of the herb dungeon: how many waves of poison are still to come. Skills 1062 and 1063 ask.
 class BossLoops {
 public:
     virtual ~BossLoops() = default;
-    virtual int loopsDone() const = 0;
+    virtual int wavesLeft() const = 0;
 };
 
 // Damage is gathered instead of taken: skill 1001.

@@ -15,7 +15,7 @@ static Value parameter(monsterStatus& unit, std::string_view name) {
 static bool partAllows(monsterStatus& unit) {
     const Ref<TileScene>& map = game.fightCtrl->curtilescent;
     const BossLoops* dungeon = map ? map->object().get<BossLoops>() : nullptr;
-    return parameter<int>(unit, "PartIndex") != 1 || !dungeon || dungeon->loopsDone() <= 0;
+    return parameter<int>(unit, "PartIndex") != 1 || !dungeon || dungeon->wavesLeft() <= 0;
 }
 
 bool mayStart(int skillid, monsterStatus& unit) {

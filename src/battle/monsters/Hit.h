@@ -98,7 +98,7 @@ struct Striker : Nest {
 struct Hit : Striker {
     Foe foe;
     BuffManager& its;                      // the foe's buffs
-    double brought = 0;                    // damage that came with it: only few rules look at it
+    double brought = 0;                    // damage that came with it, or of a buff its stacks: only few rules look at it
     bool critical = false;
     skillAtton extra;
     float sword, water, fire, wood, thunder, qi;

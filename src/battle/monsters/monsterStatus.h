@@ -22,7 +22,7 @@ class monsterSkillSystem;
 struct monsterInfo;
 
 // Boss affixes that one unit carries; what they do is among the rules of its damage.
-enum class BOSSBUFF : int { ERLEI = 1, WUXUE, QIANGJIAN, ZAISHENG, YINGPI };  // weak to thunder, bloodless, strong bones, regrows, hard skin
+enum class BOSSBUFF : int { ERLEI = 1, WUXUE, QIANGJIAN, ZAISHENG, YINGPI };  // thunder falls on the hero, bloodless, strong bones, regrows, hard skin
 
 // A monster in battle: ordinary one, elite or boss. It comes from the pool; who puts it on the field gives it row,
 // target, hit points, damage and speed, and calls InitializationComplete last. Without a row it only stands there.

@@ -7,18 +7,18 @@
 namespace cave {
 
 using Goods = Dict<int, int>;                          // counts by item
-constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000;
-constexpr int kHall = 1, kLowCanteen = 10, kHighCanteen = 11, kSmallArray = 16, kGreatArray = 17, kStall = 25, kBoard = 37;
+constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000;  // items
+constexpr int kHall = 1, kLowCanteen = 10, kHighCanteen = 11, kSmallArray = 16, kGreatArray = 17, kStall = 25, kBoard = 37;  // ids of buildings
 enum AgentKind { kPlayer, kCultivator, kMortal };      // NpcAttribute::NpcType
 
 // ---- The record
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
 void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved; after hours away it is morning
-void countedUpToNow(PlayerData& cave);                 // what passes is counted from here on; a clock set back has to catch up first
-double readyAt(const PlayerData& cave, int site);      // from when on a reward, or a yard's goods that fit into the store, wait for him there; INFINITY: nothing does
+void countedUpToNow(PlayerData& cave);                 // marks that time away counts from now on; not while the clock is behind that of the last visit
+double readyAt(const PlayerData& cave, int site);      // UTC ms from which a reward, or a yard's goods that fit into the store, wait there; INFINITY: nothing will
 bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // works in a yard of another site, for some time yet
-float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for by lamplight; burns the wicks
+float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // seconds of work that the time away is worth: more by lamplight, which burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
 bool addTimeSand(PlayerData& cave, int minutes);       // lets the first wick burn longer; false without one
@@ -28,20 +28,20 @@ inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2
 int storeRoom(const BuildAttribute& building);        // what it adds to the most that is kept of each item
 int storeRoom(const MapData& site);
 int storeRoomElsewhere(const PlayerData& cave, int site);  // all stores are one: a site with any has that of the others, too
-bool livesInBag(int item);                             // neither the cave's own nor carried between the two: the player has it as elsewhere
+bool livesInBag(int item);                             // goods that are neither the cave's own nor carried between bag and store: the player has them in his bag, as elsewhere
 int stockOf(const PlayerData& cave, int item);         // of such goods, what the player has
 inline bool standsFor(const BuiltDongFu& row, const BuiltDongFu& least) { return row.Type2 == least.Type2 && row.type3 >= least.type3; }
 void addToStore(PlayerData& cave, int item, int count);  // whatever the stack limit; below 0 takes
 Goods GetLackMat(const PlayerData& cave, const Goods& need);
 int getNeedBaoShiDu(int level, int seconds);           // satiety that a job costs in a building of that grade
-int getNeedBaoShiDu2(int level, int hours);
+int getNeedBaoShiDu2(int level, int hours);            // the same, for whole hours
 
 // ---- The clock: year, month, day, hour, minute
 constexpr int kHour = 3, kMinute = 4;
-void foldOneDay(List<int>& time);                      // of the hours above 23
+void foldOneDay(List<int>& time);                      // from hour 24 on: 24 hours less, and the next date
 Colour GetInterpolatedColor(int hour, int minute);     // of the light
 float shadowAngle(int hour, int minute);               // degrees, -30 to 30
-float hungerDrop(float eatSan);                        // in an hour
+float hungerDrop(float eatSan);                        // by how much this (60 full, 0 starving) falls in an hour
 
 // ---- Residents
 void addExp(NpcAttribute& npc, int amount);            // only mortals learn

@@ -26,13 +26,13 @@ private:
     script_npc* worker() const;
     void choose();
     void changed();
-    bool justAssigned = false;                         // in this opening of the panel: she can be taken back, from a job too
+    bool justAssigned = false;                         // since the panel opened: she may then be released from a running job, too
 };
 
 // What every card of a resident shows: head, name, realm, job and, of a mortal, her experience (like=residentCard).
 void showResident(Object& card, const script_npc& npc);
 
-// A resident's head to choose her by, once; a shade drains from it while she is away on a bounty (template UI_NpcHeadIcon).
+// A resident's head: the first tap chooses her. A shade drains from it while she is away on a bounty (template UI_NpcHeadIcon).
 class UI_NpcHeadIcon : public Button {
 public:
     Ref<Image> outside, npcHeadImage;

@@ -110,7 +110,7 @@ struct fufapanel : Component {
 
     void showPapers() {
         show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
-        const int before = std::exchange(curMakeingFu, {}).fuzhiId;
+        const int before = std::exchange(curMakeingFu, {}).fuzhiId;  // is chosen again; else the first blank paper is
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
             curMakeingFu.fuzhiId = id;
@@ -251,6 +251,7 @@ struct fufapanel : Component {
         const int before = game.zongMenData.dicEquipNewFuFa.count();
         const Shared<oneFu> made = oneFu(std::exchange(curMakeingFu, {}));
         finish(made);
+        // An old one falls off when its core rune has gone into the new one.
         const bool oldFell = game.zongMenData.dicEquipNewFuFa.count() < before;
         const bool worn = toggleWorn(*made);
         showSuccess(!worn     ? "制符成功。随身已有两道，可在此更换"

@@ -234,8 +234,8 @@ void glide(State& s, float k) {
         v[1] += s.height * 4 * rise * (1 - rise);
     }
     write(s, v);
-    for (State* shake : shakes)  // what it had added is written over
-        if (sameValue(s, *shake)) shake->applied = {};
+    for (State* shake : shakes)  // what it had added is written over, on the axes that change
+        if (sameValue(s, *shake)) shake->applied = {s.parts & 1 ? 0 : shake->applied.x, s.parts & 2 ? 0 : shake->applied.y};
 }
 
 void show(State& s, float k) { s.style == Style::Glide ? glide(s, k) : swing(s, k); }

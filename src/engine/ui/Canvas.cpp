@@ -241,7 +241,7 @@ void draw(Object& object, const Pen& outer) {
         if (outer.cells && pen.clipped && size.x > 0 && size.y > 0) {  // marks may stand out of a cell a little
             const Vec2 more = size / 2;
             const Rect near{pen.clip.x - more.x, pen.clip.y - more.y, pen.clip.width + size.x, pen.clip.height + size.y};
-            if (!near.overlaps(bounds)) return;
+            if (!near.overlaps(bounds)) return changesView ? outer.use() : void();
         }
         object.eachComponent([&](Component& part) {
             if (!part.enabled()) return;

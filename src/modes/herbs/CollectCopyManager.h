@@ -81,7 +81,7 @@ public:
     bool HasBoss() const override { return bossStatus.sameUse(); }
     void OnPlayerDeath() override { OnPlayerDeathEvent.raise(); }
     void OnGetItem(const ItemInfo& item) override;
-    int loopsDone() const override { return poison.loopNum; }
+    int wavesLeft() const override { return poison.loopNum; }
 
     int Register(const Ref<Object>& point, int ownerStageId, CollectPointType type);  // its id: the points count in the map's order
     bool HasCollect(int id) const { return CollectPointDic.has(id); }

@@ -16,7 +16,7 @@ public:
     std::pair<int, int> getCopyGiftFunctionParam(int funcId) const override { return equipCopyGiftFunctionParamDic.get(funcId, {}); }
     void addGotEquips(int id, int quality) override { listPickEquip.add({id, quality}); }
     List<getZhuangBeiInfo> spoils() const override;
-    bool hasAllBossIsDie() const override;             // true at once: at double speed its death is over in the same step
+    bool hasAllBossIsDie() const override;             // true as it dies: at double speed its end falls into the same step
     void dropRandEquip(int quality, int count, Vec2 from) override;
     int getLayer() const { return layer; }
     const equipCopy& row() const { return SD::equipCopy_Dic.at(layer); }

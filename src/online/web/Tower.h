@@ -40,7 +40,7 @@ struct ZlsPass : BaseResponse {
     bool isFull() const { return level >= SD::zls_pass_reward.count(); }
     void note() const { rewardWaits = waits(), spent = isFull(); }
     static inline bool rewardWaits = false, spent = false;  // as last heard; spent: more points bring nothing until the next round
-    static constexpr char kLostFrom[] = "zlsPassLostFrom";  // as for the season pass
+    static constexpr char kLostFrom[] = "zlsPassLostFrom";  // the day from which a waiting reward is lost, as for the season pass
     FIELDS(status, level, currentLevelPoints, claimedLevel)
 };
 

@@ -29,7 +29,7 @@ std::string gradeName(int quality) { return C::getColor(gradeOf(quality).name, g
 
 void gongFaRander::show(std::string_view icon, int frame) {
     imgIcon->setPicture(icon);
-    quality = frame;
+    quality = frame;                                   // the tile's, not the art's own
     isArt = true;
 }
 

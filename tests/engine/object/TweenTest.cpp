@@ -215,6 +215,12 @@ TEST_F(TweenTest, ShakesLeaveNothingBehind) {
     EXPECT_NEAR(y(), 0, 1e-4);  // sideways only
     cut.stop();
     EXPECT_NEAR(x(), 10, 1e-4);
+
+    moveXTo(thing, 20, 1);             // one way, while it is shaken the other
+    shakePosition(thing, 0.5f, Vec2{0, 5});
+    pass(1);
+    EXPECT_NEAR(x(), 20, 1e-4);
+    EXPECT_NEAR(y(), 0, 1e-4);
 }
 
 TEST_F(TweenTest, ChangesColoursAndPlacesOnACanvas) {

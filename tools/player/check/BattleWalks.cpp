@@ -37,12 +37,12 @@
 // The walks over stages and over those who fight beside and against the hero.
 
 void prepareMode(const stage& row) {
-    constexpr int kValley = 9, kHunt = 11, kDragon = 970, kLastDragon = 972;
+    constexpr int kDragon = 970, kLastDragon = 972;
     beginBattle(game, row.id);
     game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
     game.fightData = {};
-    if (row.type == kValley || row.type == kHunt) game.curcopymapid = row.id;
-    if (row.type == kHunt) game.fightData = FightData{1, 1, 60, {}};
+    if (row.type == StageType::Herbs || row.type == StageType::GuildBoss) game.curcopymapid = row.id;
+    if (row.type == StageType::GuildBoss) game.fightData = FightData{1, 1, 60, {}};  // the first hunt, at battle level 1, for 60 s
     for (const auto& [id, copy] : SD::copymap_Dic)
         if (copy.stage == row.id) game.curcopymapid = id;
 }
@@ -53,7 +53,7 @@ constexpr double kLongestCast = 10;    // s that are watched
 
 // ---- Stages: each is entered, fought a little, and lost ----------------------------------------------------------------
 
-// Every enemy falls as it comes, until the battle is won: the result is mostly told later.
+// Every enemy falls as it comes, until the battle is won. The result is mostly shown some seconds later.
 std::string win(const List<std::string>& words) {
     constexpr double kLongest = 600;
     if (!words.empty()) prepareMode(SD::stage_Dic.at(number(words[0]))), Player::run("fight " + words[0]);
@@ -113,6 +113,7 @@ void wearMore(bool sword) {
     game.benMingData.equipOnlyid = sword ? own->onlyid : 0;
 }
 
+// The last call leaves the sword worn, or not.
 std::string valuesOnRoad(bool sword) {
     wearMore(sword);
     Player::run("fight 1");
@@ -253,7 +254,7 @@ monsterStatus& casting(const monsterSkill& row) {
     monsterStatus& unit = bring(casterOf(std::to_string(row.id)));
     monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
     if (!row.skillPre.empty()) skills.clearSkill();
-    if (!mayStart(row.id, unit))
+    if (!mayStart(row.id, unit))           // some skills wait for a state of the monster
         for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
     const bool isCast = !row.skillPre.empty() && mayStart(row.id, unit);  // else a trait that rules ask for
     if (isCast && !skills.cast(row.id)) throw Failure("doesn't start");
@@ -387,9 +388,10 @@ void tryNpcSkill(const std::string& id) {
     slayAll(arena);
 }
 
+// Whether the game's own code names the pet.
 bool rulesAskForPet(const std::string& pet) {
     static const Source list({}, "isPet(game, {"), one({}, "pet =="), chosen({}, "petData.index ==");
-    constexpr int kBrace = 4;
+    const int kBrace = list.count() - 1;
     return std::ranges::any_of(sources(), [&](const Source& file) {
         const auto names = [&](const Source& place) {
             return std::ranges::any_of(findTokens(file, place), [&](int at) { return file.is(at + place.count(), pet); });
