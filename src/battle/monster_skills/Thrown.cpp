@@ -5,7 +5,7 @@
 #include "core/FactroyManager.h"
 
 static Object& take(const std::string& name, Vec2 at) {
-    Object* made = FactroyManager::CreactSkillBullet(name, at, 0, false);
+    Object* made = FactroyManager::CreactSkillBullet(name, at, 0, false);  // not the hero's
     if (!made) throw Failure("there is no " + name);
     return *made;
 }

@@ -26,7 +26,8 @@ private:
 
 // Roots sweep the whole view: first in columns, then in rows.
 class ShuYao3SkillDeployer : public BossSkill {
-    static constexpr float kPhase = 2, kRises = 0.4f, kWidth = 1.6f, kBeyond = 10;
+    static constexpr float kPhase = 2, kRises = 0.4f;          // s: a lane warns, then the roots stand as long; until they hurt
+    static constexpr float kWidth = 1.6f, kBeyond = 10;        // of a lane; how far it reaches out of the view at each end
 
     Task DeploySkill() override {
         play("attack1");
@@ -43,17 +44,17 @@ class ShuYao3SkillDeployer : public BossSkill {
         shake(0.2f);
     }
     Task sweep(Vec2 from, Vec2 way, float length) {
-        constexpr float kApart = 2.2f;
+        constexpr float kApart = 2.2f;  // from root to root
         const Ref<Object> lane = warnLane("monsterDangerLane", from, way, {length, kWidth}, kPhase);
         co_await seconds(kPhase);
-        giveBack(lane, kPhase);
+        giveBack(lane, kPhase);        // the ground stays red while they stand
         for (float along = kBeyond / 2; along < length - kBeyond / 2; along += kApart) giveBack(make(row().buttlePre, from + way * along), kPhase);
         co_await seconds(kRises);
         blowLane(from, way, {length, kWidth}, kPhase - kRises);
     }
 };
 
-// Does nothing until its time is up. No skill number starts it.
+// Does nothing until its time is up. No skill number starts it, only a template that names it.
 class ShuYao4SkillDeployer : public BossSkill {
     Task DeploySkill() override { co_return; }
 };

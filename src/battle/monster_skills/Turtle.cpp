@@ -36,7 +36,8 @@ protected:
         const XuanGuiBoss* turtle = owner().get<XuanGuiBoss>();
         return turtle ? turtle->enlargeaViewRate : 1;
     }
-    // Turns the turtle to the hero, and tells where that part of it is then.
+    // Turns the turtle to the hero, and tells where that part of it is then. Only the picture turns: the nodes of the parts
+    // stay where they are when it looks to the right.
     Vec2 turnPart(Ref<Object> MonsterSkillSpecInfo::* part) const {
         face(heroPlace());
         const MonsterSkillSpecInfo* parts = owner().get<MonsterSkillSpecInfo>();
@@ -110,7 +111,7 @@ private:
     }
     Task fall(Vec2 at) {
         markedBlow(at, radius, 2.3f, 0.2f);
-        co_await seconds(2);
+        co_await seconds(2);           // the meteor is seen shortly before its blow
         giveBack(make(row().buttlePre, at), 1);
     }
 };

@@ -16,7 +16,7 @@ protected:
         co_await seconds(0.2f);
         for (int i = 0; i < row().buttleNum; ++i)
             shoot(row().buttlePre, muzzle->position(), Vec2::towards(aim - angle / 2 + angle * float(i) / float(row().buttleNum)));
-        co_await Wait(over);
+        co_await Wait(over);           // a copy: a const one can't be waited for
     }
 };
 

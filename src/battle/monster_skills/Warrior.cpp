@@ -41,7 +41,7 @@ private:
 
 // ---- Charges with a shadow behind ----------------------------------------------------------------------------------------
 
-constexpr float kShadow = 2, kAims = 1.1f;
+constexpr float kShadow = 2, kAims = 1.1f;  // width of the shadow; s that each of them aims
 
 // The shadow: it dashes along the same line a little later.
 class bullet_monster_chongfeng : public Thrown {
@@ -57,7 +57,7 @@ public:
         figure.play("s1_a_fs", 1);
         co_await seconds(kAims);
 
-        lane->moveTo(nullptr);
+        lane->moveTo(nullptr);         // it stays there as the shadow leaves
         MonsterSkill::giveBack(lane, chongfengTime);
         carry("boss_zhanshi_s1_1", Dir);
         figure.play("s1_b_fs");
@@ -88,7 +88,7 @@ public:
     void touched(const Touch& touch) override {
         if (!isHero(touch) || !running()) return;
         const Vec2 left{-chongfengDir.y, chongfengDir.x};
-        hurtHero(unit().dashHate.value_or(unit().hate), object());
+        hurtHero(unit().dashHate.value_or(unit().hate), object());     // not from the owner: nothing strikes back at him
         pushHero(left.dot(heroPlace() - owner().position()) >= 0 ? left : left * -1, Ease::OutBack);
         if (Camera* camera = Camera::main()) camera->shake(0.5f, 0.3f);
     }
@@ -110,7 +110,7 @@ protected:
         }
     }
 
-    Vec2 chongfengDir;                 // of the dash
+    Vec2 chongfengDir;                 // of the dash; zero before the first: who touches him then is not thrown aside
 
 private:
     Task DeploySkill() override {
@@ -118,7 +118,7 @@ private:
         noteShape();
         chongfengDir = {};
         co_await charges();
-        giveBack(object());
+        giveBack(object());            // with its collider: the cast's time is not up yet
     }
 
     Task chongfeng() {
@@ -170,7 +170,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         for (float left = length(shaped("s2_2", "_a")); left > 0; left -= Time::kStep) co_await stride();
         BossSkill::ended();            // the touch hurts as usual again
         giveBack(make("boss_zhanshi_s2_2"), 1);
-        Thrown::from<bullet_monster_laolong>(row(), owner(), 10).Create(40, 6);
+        Thrown::from<bullet_monster_laolong>(row(), owner(), 10).Create(40, 6);    // radius, spears, s
         co_await play(shaped("s2_2", "_b"));
         co_await charges();
         giveBack(object());
@@ -183,7 +183,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         owner().setPosition(owner().position() + InitSpeedDir * (speed * Time::kStep));
         return seconds(Time::kStep);
     }
-    void ended() override {
+    void ended() override {            // also after a pursuit that never reached the hero
         unit().dashHate.reset();
         unit().hate = unit().monsterConfig->hate;
     }
@@ -211,7 +211,7 @@ class monsterSkill_hushen : public WarriorSkill {
         co_await seconds(std::min(0.8f, length("bianshen")));
         if (SecondShape* shape = owner().get<SecondShape>()) shape->change();
         show("boss_zhanshi_s2_2", owner().position(), 1);
-        co_await Wait(changed);
+        co_await Wait(changed);        // a copy: a const one can't be waited for
         unit().buffManager->addBuff(BUFF::HUSHEN, 0, 0, {}, {});
         attach(*make(row().buttlePre), owner(), unit().HitFxPos->localPosition());
     }
@@ -260,6 +260,7 @@ private:
     void shown() override { after(lifeTime, [this] { MonsterSkill::giveBack(object()); }); }
     void touched(const Touch& touch) override {
         if (!isHero(touch)) return;
+        // No more than he has: else none would go.
         heroBuffs().removeBuff(BUFF::WUXUE, std::min(Global::RDInt(1, 4), heroBuffs().getBuffNum(BUFF::WUXUE)));
         MonsterSkill::attach(MonsterSkill::show("boss_zhanshi_s5_3", {}, 5), touch.object());
         MonsterSkill::giveBack(object());

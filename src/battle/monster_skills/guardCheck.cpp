@@ -6,6 +6,7 @@
 static const Registered<guardCheck> guardEntry("guardCheck");
 static const Registered<FartparticleCollision> streamEntry("FartparticleCollision");
 
+// His body, or the node that carries his figure.
 static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
 
 std::pair<bool, Rect> guardCheck::isHeroIn() const {

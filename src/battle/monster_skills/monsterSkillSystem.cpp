@@ -23,10 +23,11 @@ void monsterSkillSystem::made() { thisMonsterStatus = object().get<monsterStatus
 
 // ---- The table of skills. One that is added again keeps its record ---------------------------------------------------
 
+// The first cooldown counts from the beginning of the monster's life, not from now.
 void monsterSkillSystem::addSkills(const List<int>& ids) {
     for (const int id : ids)
         if (!dicSkills.has(id)) dicSkills.set(id, skillDo(id, 1, 0, {}));
-    lastCheck = flyTimes;
+    lastCheck = flyTimes;              // none starts within the next second
 }
 
 void monsterSkillSystem::addSkills(std::string_view ids) {
@@ -130,8 +131,9 @@ void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
     const Vec2 apart = game.fightCtrl->player->position() - object().position();
     if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange) || strikesUnseen()) return;
     if (row.isJieDuanHp() && !canFitJieDuanHp(row)) return;
+    // The tree demon's skills: in co-op the room casts them on all devices, by sendNetWorkSkill.
     if ((row.id == 10 || row.id == 11 || row.id == 879000) && game.fightCtrl->isNetWorkCopyMap())
-        return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);  // the room casts it on all devices: sendNetWorkSkill
+        return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);
     start(skill, row);
 }
 
@@ -148,7 +150,7 @@ float monsterSkillSystem::cooldown(const monsterSkill& row) const {
     return mist && mist->npc ? seconds * (1 + float(getShenTongEffect(*mist->npc, 7102002, 0)) / 100) : seconds;
 }
 
-// Each threshold of hit points lets the skill start once, in the order of the list.
+// Each threshold of hit points lets the skill start once, in the order of the list. A yes uses one up.
 bool monsterSkillSystem::canFitJieDuanHp(const monsterSkill& sk) {
     const monsterStatus& unit = *thisMonsterStatus;
     if (unit.beenSkillControll) return false;
@@ -184,7 +186,7 @@ void monsterSkillSystem::start(skillDo& skill, const monsterSkill& row) {
     const MonsterRosterLine& line = known ? *known : unknown;
     if (!mayStart(row.id, *thisMonsterStatus) || (thisMonsterStatus->beenSkillControll && !line.whileHeld) || row.skillPre.empty()) return;
 
-    Object* made = FactroyManager::CreactSkill(row.skillPre, placeOf(line.place, object()), 0, false);
+    Object* made = FactroyManager::CreactSkill(row.skillPre, placeOf(line.place, object()), 0, false);  // not the hero's
     if (!made) return;
     if (line.place == CastPlace::OnOwner) made->moveTo(&object());
     if (line.aim == Aim::Hero) made->setRight(game.fightCtrl->player->position() + Vec2{0, line.aimLift} - object().position());
@@ -254,7 +256,7 @@ void monsterSkillSystem::sendNetWorkSkill(int skillId, std::string_view targetUI
 int monsterSkillSystem::hold() {
     monsterStatus& unit = *thisMonsterStatus;
     unit.beenSkillControll = unit.bLimitMove = true;
-    if (unit.characteAnimation) {
+    if (unit.characteAnimation) {      // else it would stand at the end of each animation
         unit.characteAnimation->RemoveDBEventListener();
         unit.characteAnimation->RemoveDBEventListener_Bianshen();
     }

@@ -34,7 +34,7 @@ bool parseValue(std::string_view text, Vec2& value) {
     return parseValue(text.substr(0, comma), value.x) && parseValue(text.substr(comma + 1), value.y);
 }
 bool parseValue(std::string_view text, Colour& value) {
-    value = Colour::parse(text);
+    value = Colour::parse(text);       // wholly clear when it is none
     return !(value == Colour{0, 0, 0, 0}) || text == "none" || text == "#00000000";
 }
 

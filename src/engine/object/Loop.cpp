@@ -17,7 +17,7 @@ std::array<std::vector<Extra>, size_t(Phase::Draw) + 1> extras;
 bool ending = false, repeated = false;
 
 ScaledClocks& clocks = Time::clocks;
-double real = 0, frameStart = 0;
+double real = 0, frameStart = 0;       // frameStart: on the scaled clock
 float scaleNow = 1, realDeltaNow = 0;
 uint64_t frameCount = 0;
 
@@ -78,7 +78,7 @@ void Loop::frame(double seconds, bool draw) {
     World::runFrames();
     run(Phase::Frame);
     Tasks::look(Tasks::When::InFrame);
-    World::advanceTimers();
+    World::advanceTimers();            // also without a step: what has no delay comes even while time stands still
     Tweens::advance();
     run(Phase::Tasks);
     run(Phase::Animations);

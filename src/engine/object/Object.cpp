@@ -7,7 +7,7 @@
 #include "engine/ui/Area.h"
 #include <set>
 
-Vec2 (*areaRule)(const Object&) = nullptr;
+Vec2 (*areaRule)(const Object&) = nullptr;  // see Area.h
 
 // ---- Making and ending ------------------------------------------------------------------------------------------
 

@@ -30,7 +30,7 @@ void Scene::prepare(std::string_view name, std::function<void()> load) {
 void Scenes::switchNow() {
     if (wanted.empty()) return;
     current = std::exchange(wanted, {});
-    World::clear(false);
+    World::clear(false);               // all but what survives scenes
     if (Object* scene = Templates::make(current)) Templates::wake(*scene, nullptr, {});
     Scene::changed().raise();
 }

@@ -13,7 +13,7 @@ struct Place {
     float turn;
 };
 std::vector<Object*> moved;                // in the last step
-std::vector<Place> rules;                  // while all is drawn: where the rules left them
+std::vector<Place> truePlaces;             // while all is drawn: where the rules left them
 float late = 0;                            // share of a stride that is not drawn yet
 
 }  // namespace
@@ -76,7 +76,7 @@ Strides::Drawn::Drawn() {
         const Vec2 by = last(object), grown = growth(object.stride.grown);
         const float turned = turning(object.stride.turned);
         if (!object.visible || (by == Vec2{} && grown == Vec2{} && turned == 0)) continue;
-        rules.push_back({&object, placeOf(object), object.size, object.turn});
+        truePlaces.push_back({&object, placeOf(object), object.size, object.turn});
         placeOf(object) -= by * late;
         object.size -= grown * late;
         object.turn -= turned * late;
@@ -85,17 +85,17 @@ Strides::Drawn::Drawn() {
 }
 
 void Strides::Drawn::put(Object& object, Vec2 position) {
-    rules.push_back({&object, placeOf(object), object.size, object.turn});
+    truePlaces.push_back({&object, placeOf(object), object.size, object.turn});
     object.setPosition(position);
 }
 
 Strides::Drawn::~Drawn() {
-    for (size_t i = rules.size(); i-- > 0;) {  // backwards: one may have been put somewhere after it was moved
-        Object& object = *rules[i].object;
-        placeOf(object) = rules[i].at;
-        object.size = rules[i].size;
-        object.turn = rules[i].turn;
+    for (size_t i = truePlaces.size(); i-- > 0;) {  // backwards: one may have been put somewhere after it was moved
+        Object& object = *truePlaces[i].object;
+        placeOf(object) = truePlaces[i].at;
+        object.size = truePlaces[i].size;
+        object.turn = truePlaces[i].turn;
         object.displaced();
     }
-    rules.clear();
+    truePlaces.clear();
 }

@@ -215,7 +215,7 @@ Object& build(const Node& node, Object* parent, std::vector<std::pair<Component*
 
 void fill(Object& root, const std::vector<std::pair<Component*, const Node*>>& made) {
     const Node* last = nullptr;
-    size_t index = 0;
+    size_t index = 0;                  // of the part that the component was made of: they come in the same order
     for (const auto& [component, node] : made) {
         index = node == last ? index + 1 : 0;
         last = node;
@@ -316,6 +316,7 @@ Object* Templates::make(std::string_view name) {
 
 void Templates::wake(Object& made, Object* parent, Vec2 position, float angle) {
     // Placed before it is shown: a tree that stands nowhere is placed as if it stood in the scene.
+    // On a canvas it keeps its template's place, unless another one is given.
     if (!made.area || position != Vec2{}) made.setLocalPosition(position);
     if (angle != 0) made.setLocalAngle(angle);
     made.moveTo(parent, Object::Keep::World);
