@@ -27,7 +27,7 @@ void followSize(SDL_Window* window) {
     const float before = Art::density;
     Screen::resize(int(size.x), int(size.y));
     Screen::show();                    // the last picture, at once: the next may take long
-    keepPicture(window, true);
+    keepPicture(window, true);         // as before a switch to full screen
     if (Art::density != before) Pictures::drawAhead();
 }
 
@@ -117,7 +117,7 @@ void joinLoop() {
     static bool joined = false;
     if (std::exchange(joined, true)) return;
     Loop::on(Phase::Loads, "replies", [] {
-        if (Http::inLoop) Http::frame();
+        if (Http::inLoop) Http::frame();   // else a script calls it between frames
         WebSocket::frame();
     });
     Loop::on(Phase::Contacts, "contacts", Contacts::pass);

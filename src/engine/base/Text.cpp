@@ -144,7 +144,7 @@ std::string format(double value, std::string_view pattern) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
 
-    const char kind = pattern.empty() ? 'G' : char(pattern[0] & ~32);
+    const char kind = pattern.empty() ? 'G' : char(pattern[0] & ~32);  // upper case
     const int decimals = pattern.size() > 1 && pattern[1] >= '0' && pattern[1] <= '9' ? pattern[1] - '0' : -1;
     if (kind == 'G') return general(value, 15);
     if (kind == 'E') return scientific(value, decimals < 0 ? 6 : decimals);

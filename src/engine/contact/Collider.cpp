@@ -49,7 +49,7 @@ Outline Collider::outline() const {
         return circle.radius > 0 ? Outline::circle(circle) : Outline{};
     }
     const Vec2 centre = world(offset);
-    if (!sized() || !(std::abs(centre.x) < 1e9f && std::abs(centre.y) < 1e9f)) return {};
+    if (!sized() || !(std::abs(centre.x) < 1e9f && std::abs(centre.y) < 1e9f)) return {};  // far off, or no number
     const Vec2 right = world.direction({1, 0}), up = world.direction({0, 1});
     if (world.determinant() == 0) return {};
     if (shape == Shape::Box) return Outline::box(centre, right * halves.x, up * halves.y);
@@ -78,9 +78,9 @@ Outline Collider::outline() const {
         low = {std::min(low.x, at.x), std::min(low.y, at.y)};
         high = {std::max(high.x, at.x), std::max(high.y, at.y)};
     }
-    if (area < 0) std::reverse(worldCorners.begin(), worldCorners.end());
+    if (area < 0) std::reverse(worldCorners.begin(), worldCorners.end());  // to counter-clockwise
     o.count = int(worldCorners.size());
-    o.more = worldCorners.data();
+    o.more = worldCorners.data();      // good until the next call
     o.centre = (low + high) / 2;
     o.reach = (high - low) / 2;
     return o;

@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int kLayers = 32;
-constexpr Vec2 kCell{0.5f, 1};     // units. Flat ones: a look into a row of them is one look
-constexpr float kLarge = 0.75f;    // half of what is put into no cell
+constexpr Vec2 kCell{0.5f, 1};     // units. Tall ones: a row of them is searched in one go, so few rows are best
+constexpr float kLarge = 0.75f;    // units from the middle to a side: what is larger is put into no cell
 constexpr float kMostCells = 1 << 14;
 constexpr size_t kFew = 8;         // for so few colliders, looking at all others is faster than sorting those
 constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
@@ -76,7 +76,7 @@ public:
             ++starts[cells[i]];
         }
         uint32_t sum = 0;
-        for (uint32_t& start : starts) start = sum += start;
+        for (uint32_t& start : starts) start = sum += start;  // where each cell ends; filled from behind, it is the start
         inOrder.resize(spots.size());
         std::copy(spots.begin() + std::ptrdiff_t(small), spots.end(), inOrder.begin() + std::ptrdiff_t(small));
         for (size_t i = small; i-- > 0;) inOrder[--starts[cells[i]]] = spots[i];
@@ -117,7 +117,7 @@ private:
     std::vector<Spot> inOrder;
     std::vector<uint32_t> starts, cells;
     size_t small = 0;
-    Vec2 origin, perUnit, most;        // most: half of the largest small one
+    Vec2 origin, perUnit, most;        // perUnit: cells; most: half of the largest small one
     int columns = 0, rows = 0;
     bool sorted = false;
 };

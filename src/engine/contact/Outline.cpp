@@ -42,9 +42,9 @@ bool boxesOverlap(const Outline& a, const Outline& b) {
     const Vec2 sides[] = {a.own[1] - a.own[0], a.own[2] - a.own[1], b.own[1] - b.own[0], b.own[2] - b.own[1]};
     const Vec2 apart = b.centre - a.centre;
     for (const Vec2 side : sides) {
-        float halves = 0;
-        for (const Vec2 other : sides) halves += std::abs(side.cross(other));
-        if (std::abs(side.cross(apart)) > halves / 2) return false;
+        float widths = 0;              // of both boxes, across this side
+        for (const Vec2 other : sides) widths += std::abs(side.cross(other));
+        if (std::abs(side.cross(apart)) > widths / 2) return false;
     }
     return true;
 }
@@ -117,6 +117,7 @@ float Outline::met(Vec2 from, Vec2 way, float length) const {
     return any ? least : -1;
 }
 
+// For all but two circles.
 bool mixedOverlap(const Outline& a, const Outline& b) {
     if (!a.count || !b.count) return false;
     const float round = a.round + b.round;
@@ -133,7 +134,7 @@ Vec2 wayOut(const Outline& mover, const Outline& wall) {
         const Vec2 away = gap(mover, wall);
         if (const float distance = away.length(); distance > 0 && distance < round) return away * (round / distance - 1);
     }
-    if (wall.count == 1) return {0, round};
+    if (wall.count == 1) return {0, round};  // a circle has no sides: upwards
 
     // Deep inside: out through the side it touches that is nearest, else through the nearest of all.
     Vec2 best;

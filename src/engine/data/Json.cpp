@@ -78,7 +78,7 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     std::pmr::memory_resource& memory;
     std::vector<Value> stack;
     int depth = 0;
-    bool named = false;
+    bool named = false;                // the last on the stack is a member that waits for its value
 };
 
 const Value& of(const void* value) { return *static_cast<const Value*>(value); }
@@ -206,7 +206,7 @@ void JsonWriter::key(std::string_view name) {
     separate();
     quoted(name);
     put(':');
-    fresh = true;
+    fresh = true;                      // no comma before the value
 }
 
 void JsonWriter::field(std::string_view name) {

@@ -125,6 +125,6 @@ void Preferences::frame() {
     for (auto [key, value] : values)
         std::visit([&, &key = key](const auto& kept) { saved.of(kept)[key] = kept; }, value);
     std::string text = toJson(saved);
-    text.pop_back();                                   // the closing brace
+    text.pop_back();                                   // the closing brace, which withSum() puts behind the sum
     for (const std::string& path : {file, copy}) store.put(path, text, withSum);
 }

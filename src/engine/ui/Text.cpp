@@ -14,7 +14,7 @@ namespace {
 struct Letter {
     std::string_view bytes;
     char32_t code = 0;
-    uint16_t run = 0;
+    uint16_t run = 0;                  // which of the text's runs it belongs to
     bool joined = false;               // with the next one, in a term or as a number with its unit
     float width = 0;
 };
@@ -77,7 +77,7 @@ bool mayEndAfter(const std::vector<Letter>& letters, size_t i) {
     return !neverFirst(next) && !(inWord(here) && inWord(next));
 }
 
-// The letter after the line's last one.
+// The letter after the line's last one. A word that is longer than a line is cut.
 size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
     float width = 0;
     size_t fitting = from, i = from;
@@ -152,6 +152,7 @@ struct Text::Laid {
     }
     void make(float scale);
     void fit();
+    // Plain white, with no rim: its colour is chosen by what it stands on.
     bool isBare() const { return style.colour.withAlpha(1) == kWhite && style.rimWidth <= 0 && style.foot.a <= 0; }
     void colour(const Text& owner);
     float top(Stand stand, float height) const {
@@ -248,7 +249,7 @@ void Text::Laid::colour(const Text& owner) {
     if (rimmed || ground == Ground::Scenery) ground = own.colour.r + own.colour.g + own.colour.b < 1.2f ? Ground::Paper : Ground::Ink;
     for (size_t i = 0; i < runs.size(); ++i) {
         TextStyle& run = runs[i].style;
-        const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;
+        const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;  // <b>
         if (coloured && run.foot.a > 0) continue;  // digits of the damage sheet
         if (bare && !bold) run.rim = own.rim, run.rimWidth = own.rimWidth;
         run.colour = coloured ? legible(given[i], ground) : own.colour;
@@ -276,6 +277,7 @@ const Text::Laid& Text::laid() const {
 Text::Text() = default;
 Text::~Text() = default;
 
+// A text without a size grows away from the side that it is aligned to.
 void Text::made() {
     Area& area = areaOf(object());
     if (area.size.x == 0 && area.anchorLow.x == area.anchorHigh.x && area.pivot.x == 0.5f)
@@ -298,8 +300,8 @@ Vec2 Text::wanted() const { return measured(); }
 Rect Text::ink() const {
     const Rect box = rectOf(object());
     const Vec2 size = measured() * std::abs(object().worldScale().y / object().needAbove<Canvas>().object().worldScale().y);
-    const float air = size.y / float(std::max(lines(), 1)) * (1 - 1 / lead);
-    const Vec2 side{float(align) / 2, 1 - float(stand) / 2};
+    const float air = size.y / float(std::max(lines(), 1)) * (1 - 1 / lead);  // between two lines
+    const Vec2 side{float(align) / 2, 1 - float(stand) / 2};                  // 0 = left or bottom, 1 = right or top
     return {box.x + (box.width - size.x) * side.x, box.y + (box.height - size.y) * side.y + air / 2, size.x, size.y - air};
 }
 int Text::letters() const { return text.empty() ? 0 : laid().letters; }
