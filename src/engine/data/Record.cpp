@@ -4,6 +4,7 @@
 namespace record {
 namespace {
 
+// An error and the way to its place, which grows by a step at the front in each catch that it passes.
 struct Misplaced : Failure {
     Misplaced(std::string path, std::string reason)
         : Failure(path + ": " + reason), path(std::move(path)), reason(std::move(reason)) {}

@@ -22,7 +22,7 @@ struct Job {
     std::string name;
     std::optional<std::string> content;  // none = remove the file
     std::function<std::string(std::string)> seal;
-    bool doubted = false;                // the file may not be what was written last
+    bool doubted = false;                // the file may not be what was written last: write it though nothing seems to have changed
 
     std::optional<std::string> sealed() const { return content && seal ? seal(*content) : content; }
 };
@@ -86,6 +86,7 @@ std::optional<std::string> readFile(const std::string& path) {
 
 struct Store::Writer {
     explicit Writer(const std::string& root) : root(root), folder{::open(root.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)} {
+        // No other error, such as that of a disk without locks, keeps the game from starting.
         if (::flock(folder.id, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw InUse("another copy has the folder " + root);
         clearUp();
         thread = std::thread([this] { run(); });
@@ -139,7 +140,7 @@ struct Store::Writer {
             for (const Job& job : writing) list += writeAside(job);
             if (list.empty()) return true;
             writeFile(aside(kList), list);
-            ::fsync(folder.id);
+            ::fsync(folder.id);                      // what the list names is there before the list
             if (::rename(aside(kList).c_str(), (root + kList).c_str()) != 0) failed(root + kList);
             listed = list;                           // from here on the frame counts
             finishListed();
@@ -172,7 +173,7 @@ struct Store::Writer {
     // The list may have been begun before: a file that is not there any more is done.
     void finishListed() {
         if (listed.empty()) return;
-        ::fsync(folder.id);
+        ::fsync(folder.id);                          // and the list before the first file takes its place
         for (const std::string& line : text::split(listed, '\n')) {
             if (line.empty() || !isName(line.substr(1))) continue;
             const std::string name = line.substr(1), path = root + name;

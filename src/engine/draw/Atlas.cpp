@@ -28,7 +28,7 @@ struct {
     std::vector<uint8_t> bordered;
 } atlas;
 
-unsigned makeFrame(unsigned texture, GLenum use) {
+unsigned makeFramebuffer(unsigned texture, GLenum use) {
     unsigned frame = 0;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(use, frame);
@@ -51,7 +51,7 @@ void grow(int capacity) {
     if (glGetError() != GL_NO_ERROR) throw Failure("no graphics memory for " + std::to_string(capacity) + " pages of pictures");
 
     if (atlas.texture) {
-        const unsigned from = makeFrame(atlas.texture, GL_READ_FRAMEBUFFER), to = makeFrame(texture, GL_DRAW_FRAMEBUFFER);
+        const unsigned from = makeFramebuffer(atlas.texture, GL_READ_FRAMEBUFFER), to = makeFramebuffer(texture, GL_DRAW_FRAMEBUFFER);
         for (int i = 0; i < int(atlas.pages.size()); ++i) {
             if (atlas.pages[size_t(i)].size() == 1 && !atlas.shelves[atlas.pages[size_t(i)][0]].used) continue;  // empty
             const int x = i / oldRows * atlas.side, y = i % oldRows * atlas.side, newX = i / rows * atlas.side, newY = i % rows * atlas.side;
@@ -130,7 +130,7 @@ uint16_t replace(const Run& run, int height) {
     std::for_each(first, last, [](uint16_t shelf) { atlas.shelves[shelf] = {}; });
     atlas.spare.insert(atlas.spare.end(), first, last);
 
-    const bool whole = left <= height / 4 + 4;
+    const bool whole = left <= height / 4 + 4;         // so little is left that the new shelf takes it too
     const uint16_t made = makeShelf(run.page, y, whole ? run.height : height);
     const auto at = page.insert(page.erase(first, last), made);
     if (!whole) page.insert(at + 1, makeShelf(run.page, y + height, left));

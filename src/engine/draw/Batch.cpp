@@ -26,7 +26,7 @@ uint32_t packed(float r, float g, float b, float a) {
     return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
 }
 
-// The corner values that give a paint its look; see the shader.
+// The corner values that give a paint its look; see the shader in Screen.cpp.
 struct Look {
     uint32_t colour = 0, light = 0;
     uint16_t dissolve = 0;
@@ -136,7 +136,7 @@ void quad(const Vertex (&corners)[4]) {
         for (int y = 0; y < 3; ++y) pushFaded(corners, {columns[x], rows[y]}, {columns[x + 1], rows[y + 1]});
 }
 
-void polygon(Vertex* corners, int count) {  // room for kMostCorners
+void polygon(const Vertex* corners, int count) {  // convex, as in push()
     for (int i = 1; i + 1 < count; i += 2) quad({corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
 }
 
@@ -392,6 +392,7 @@ float follow(const Vec2* points, int count, std::vector<Bend>& bends) {
         const Vec2 before = i ? (bends[i].at - bends[i - 1].at).unit() : Vec2{};
         const Vec2 after = i + 1 < bends.size() ? (bends[i + 1].at - bends[i].at).unit() : before;
         const Vec2 across{-after.y, after.x}, way = (before + after).unit(), half{-way.y, way.x};
+        // The sharper the bend, the further its corner lies out: at most 2.5 times. A line that turns back has none.
         bends[i].across = way == Vec2{} ? across : half / std::max(half.dot(across), 0.4f);
         if (length > 0) bends[i].along /= length;
     }

@@ -14,7 +14,7 @@ List<Camera*> cameras;              // shown ones, the last is the main one
 bool inside(const List<Vec2>& polygon, Vec2 p) {
     bool in = false;
     for (size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
-        const Vec2 a = polygon.data()[i], b = polygon.data()[j];
+        const Vec2 a = polygon.data()[i], b = polygon.data()[j];  // data(): without the check of []
         if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) in = !in;
     }
     return in;

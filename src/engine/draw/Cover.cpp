@@ -61,7 +61,7 @@ void watchCover(SDL_Window* window) {
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
     XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
-    SDL_DelEventWatch(hear, nullptr);
+    SDL_DelEventWatch(hear, nullptr);  // of a former window
     SDL_AddEventWatch(hear, nullptr);
 #endif
 }

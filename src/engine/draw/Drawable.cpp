@@ -52,7 +52,7 @@ static float* alphaOf(Object& object) {
 
 Drawable::Drawable() {
     static uint32_t last = 0;
-    if (last == 0) Tweens::findAlpha(alphaOf);
+    if (last == 0) Tweens::findAlpha(alphaOf);  // tells the tweens how to fade a drawable
     born = ++last;
 }
 
@@ -84,6 +84,7 @@ static bool onCanvas(const Object& object) {
     return false;
 }
 
+// The ~ turns an order round: what is deeper, or higher up, is drawn first.
 Drawable::Rank Drawable::rank() const {
     const uint64_t within = uint64_t(clamp(order, -0x7fffff, 0x7fffff) + 0x800000);
     return {uint64_t(band) << 56 | within << 32 | ~rising(object().depth), uint64_t(~rising(object().position().y)) << 32 | born};

@@ -71,7 +71,7 @@ struct Figure::Pose {
     float tall = 0;                                    // canvas units, as last drawn
     bool seen = false;                                 // since it was shown; before, there is nothing to fade from
     float step = 0;                                    // share of a pass it is ahead: a pack does not march as one
-    uint32_t use = 0;
+    uint32_t use = 0;                                  // of its object (Object::useNumber) that the runs belong to
     int place = -1;                                    // in `moving`
     struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
 
@@ -81,6 +81,7 @@ struct Figure::Pose {
     void advance(Figure& self, float seconds);
     void stance(Rig::Stance& out) const;
     void keepStance();
+    // Shown as whole frames, drawn beforehand, not part by part.
     bool framed(int size) const { return look->rig->small && size <= kTallestFrames && runs.size() == 1 && slots.empty(); }
     float sizeOn(const Figure& self, float height);
     void drawParts(Batch& batch, const Affine& at, const Paint& paint, int size);
@@ -105,7 +106,7 @@ Figure::Pose::Run* Figure::Pose::find(std::string_view animation) {
     return nullptr;
 }
 
-// The next animation begins from the pose that is shown now.
+// The next animation begins from the pose that is shown now. Whole frames can't fade into each other.
 void Figure::Pose::keepStance() {
     if (runs.empty() || !seen || framed(drawnSize(tall))) return;
     Rig::Stance now;
@@ -242,7 +243,7 @@ Pending Figure::playOver(std::string_view animation, int layer, std::string_view
     const Rig& rig = *pose->dressed(*this).rig;
     uint32_t parts = bone.empty() ? ~0u : 0;
     if (!bone.empty())
-        for (const std::string& name : figures::Cast::all().group(bone))
+        for (const std::string& name : figures::Cast::all().group(bone))  // the parts that the name stands for
             for (size_t i = 0; i < rig.parts.size(); ++i)
                 if (const int root = rig.find(name); root >= 0 && rig.isBelow(int(i), root)) parts |= 1u << i;
     return pose->start(*this, {.animation = std::string(animation), .layer = layer, .times = times, .parts = parts,
@@ -315,7 +316,7 @@ float Figure::Pose::sizeOn(const Figure& self, float height) {
     bool onCanvas = false;
     for (const Object* at = object.parent(); at && !onCanvas; at = at->parent()) onCanvas = bool(at->area);
     const Camera* camera = onCanvas ? nullptr : Camera::main();
-    const float unit = onCanvas ? 1 : kLeastHeight / 2 / (camera ? camera->size : 7);
+    const float unit = onCanvas ? 1 : kLeastHeight / 2 / (camera ? camera->size : 7);  // 7: a camera's usual size
     const float now = height * std::sqrt(std::fabs(object.world().determinant())) * unit;
     if (now > tall * 1.5f || now < tall * 0.5f) tall = now;
     return tall;
@@ -426,5 +427,5 @@ void Figure::standLike(const Figure& other) {
     pose->runs = other.pose->runs;
     pose->slots = other.pose->slots;
     pose->step = other.pose->step;
-    for (Pose::Run& run : pose->runs) run.ended = {};
+    for (Pose::Run& run : pose->runs) run.ended = {};  // whoever waits, waits for the other
 }

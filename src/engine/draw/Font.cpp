@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kFaces = 3;  // words, numbers, any other
-constexpr char32_t kMissing = 0x25A1;
+constexpr char32_t kMissing = 0x25A1;  // an empty square
 
 struct Letter {
     float advance = -1;    // letter heights; below 0 = not looked up
@@ -182,7 +182,7 @@ const Font::Glyph& Font::glyph(char32_t c, bool numbers, int size, int rim, int 
     const auto draw = [=] { return drawn(c, numbers, size, rim, shift); };
     if (const auto made = awaited.find(key); made != awaited.end()) {
         const bool done = made->second.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-        const Drawn letter = done ? made->second.get() : draw();
+        const Drawn letter = done ? made->second.get() : draw();  // asked for a second time, it isn't waited for any longer
         awaited.erase(made);
         return glyphs[key] = placed(letter);
     }

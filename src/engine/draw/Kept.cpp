@@ -88,7 +88,7 @@ void dropUnused() {
 
 // ---- File: Head, then the pixels, compressed.
 struct Head {
-    char mark[4] = {'A', 'R', 'T', '2'};
+    char mark[4] = {'A', 'R', 'T', '2'};  // never compared: the sum covers it, and another build has another folder
     int32_t width, height, left, top, solidWidth, solidHeight;
     float density;
     Picture::Margins margins;
@@ -182,7 +182,7 @@ void Kept::in(const std::string& folder, uintmax_t mostBytes) {
     fs::create_directories(own, error);
     if (error) return Log::warn("made art is not kept: " + own.string() + ": " + error.message());
     place = own;
-    room = written = mostBytes;
+    room = written = mostBytes;          // as if all had been written: the first picture has the folder looked through
     ours = 0;
 }
 

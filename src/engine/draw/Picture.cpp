@@ -41,7 +41,7 @@ struct Entry {
     int longest = 0;                   // pixels, of the part that has colour
     Picture::Margins margins;
     Colour tone{0, 0, 0, 0};
-    uint64_t namedIn = 0;              // frame
+    uint64_t namedIn = 0;              // the last frame in which somebody asked for it by name
     std::shared_ptr<Job> job;
     std::optional<Ready> ready;
     std::array<Shown, kLevels> shown;
@@ -291,7 +291,8 @@ const Shown& shownOf(const Picture& picture, float width, float height) {
     float share = std::max(width / entry.pixels.x, height / entry.pixels.y);
     int level = 0;
     for (; level + 1 < kLevels && share < 0.55f; ++level) share *= 2;
-    while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;  // larger than a page
+    // Larger than a page: that has a border of 2 texels to hold, too, and a smaller copy is rounded up by 1.
+    while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;
     const Shown& shown = entry.shown[size_t(level)];
     if (Atlas::holds(shown.place)) return shown;
     if (formerServes(entry))
@@ -358,7 +359,7 @@ void Pictures::drawAhead() {
         if (!known.insert(name).second) return;
         works.add([job = jobFor(name)] {
             if (job->density == Art::density && Kept::hasRoom() && !Kept::has(job->key)) run(*job);
-            job->result = {};
+            job->result = {};          // only its file was wanted
         });
     };
     for (const Entry& entry : pictures().entries) add(entry.name);  // the next screen's, as that is made already
@@ -377,7 +378,7 @@ bool Pictures::inBackground() { return pictures().inBackground; }
 
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
-    if (!picture || !mayLag || (entry.density == Art::density && atHand(entry))) return bool(picture);
+    if (!picture || !mayLag || (entry.density == Art::density && atHand(entry))) return bool(picture);  // none never is
     startDrawing(entry);
     if (entry.job->state == Job::Done || (atHand(entry) && formerServes(entry))) return true;
     pictures().lacking.add(entry.job);
