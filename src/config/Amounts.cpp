@@ -17,8 +17,7 @@ int gainOf(const entries& perk, int times) {
 }
 
 std::string wordsOf(const entries& perk, int times, std::string_view colour) {
-    constexpr int kImprovesSkill = 5;
-    const int attribute = perk.type == kImprovesSkill ? Helper::wholeOf(perk.upSkill) : perk.Herosubtype;
+    const int attribute = perk.type == PerkKind::ImprovesSkill ? Helper::wholeOf(perk.upSkill) : perk.Herosubtype;
     const std::string amount = Helper::figure(shownAmount(attribute, gainOf(perk, times)));
     return text::replaced(perk.desc, "{0}", colour.empty() ? amount : Helper::getColorName(amount, colour));
 }

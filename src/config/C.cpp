@@ -67,7 +67,7 @@ int getZhuangBeiHuangNumberByQuality(ZhuangBeiQuality zbqu) {
         case ZhuangBeiQuality::Xuan: return 3;
         case ZhuangBeiQuality::Di: return 9;
         case ZhuangBeiQuality::Tian: return 27;
-        default: return 1;
+        default: return 1;  // stages drop none above Tian
     }
 }
 

@@ -144,7 +144,7 @@ private:
             curl_multi_perform(multi, &running);
             while (const CURLMsg* message = curl_multi_info_read(multi, &left))
                 if (message->msg == CURLMSG_DONE) end(message->easy_handle, message->data.result);
-            curl_multi_poll(multi, nullptr, 0, 60000, nullptr);
+            curl_multi_poll(multi, nullptr, 0, 60000, nullptr);  // ends early with news, or by curl_multi_wakeup()
         }
     }
     void begin(std::unique_ptr<Transfer> transfer) {

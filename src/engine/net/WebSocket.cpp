@@ -98,7 +98,7 @@ public:
             co_await cipher.async_handshake(asio::ssl::stream_base::client, use_awaitable);
         }
         tcp.expires_never();  // the web socket has clocks of its own
-        stream.set_option(websocket::stream_base::timeout{kHandshakeTime, kSilentTime, true});
+        stream.set_option(websocket::stream_base::timeout{kHandshakeTime, kSilentTime, true});  // true: pings a silent server
         stream.control_callback([this](websocket::frame_type kind, beast::string_view payload) {
             if (kind == websocket::frame_type::pong && payload == kOurPing) ponged();
         });

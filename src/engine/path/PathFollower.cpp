@@ -15,7 +15,7 @@ void PathFollower::walkTo(Vec2 to, std::function<void()> arrived) {
 void PathFollower::replan() {
     if (!walking() || !grid) return;
     corners = grid->plan(object().position(), goal);
-    if (corners.empty()) corners = {object().position()};
+    if (corners.empty()) corners = {object().position()};  // so that the next step still tells of the arrival
 }
 
 void PathFollower::halt() {

@@ -88,7 +88,7 @@ struct Mixer::Voice {
     bool loop;
     double pitch;                      // frames of the clip for each one heard
     bool ending = false;
-    double at = 0;
+    double at = 0;                     // frame of the clip; an OGG file's is counted by skip() alone
     std::unique_ptr<Decoder> decoder;
 
     int read(float* stereo, int count) {

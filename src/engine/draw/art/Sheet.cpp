@@ -4,6 +4,7 @@
 
 namespace art {
 
+// Whole pixels, rounded up; the 0.01 forgives what rounding has added.
 Sheet::Sheet(float width, float height, float density)
     : width(width), height(height), scale(clamp(density, 0.25f, 4.0f)),
       pixels(std::max(1, toInt(std::ceil(width * scale - 0.01f))), std::max(1, toInt(std::ceil(height * scale - 0.01f)))) {}
@@ -30,6 +31,7 @@ std::string Sheet::radial(Stops stops) { return gradient("radialGradient", "cx=\
 
 namespace {
 
+// The rest of a shape's tag, from the end of its last measure on.
 std::string paint(const Look& look) {
     std::string out = markup("\" fill=\"", look.fill, '"');
     if (look.line > 0) out += markup(" stroke=\"", look.stroke, "\" stroke-width=\"", look.line, '"');
@@ -62,11 +64,12 @@ void Sheet::icon(std::string_view name, float x, float y, float size, std::strin
     const auto tinted = [&](std::string_view colour) {
         std::string out = drawing;
         for (size_t at = out.find("currentColor"); at != std::string::npos; at = out.find("currentColor", at + colour.size()))
-            out.replace(at, 12, colour);
+            out.replace(at, std::string_view("currentColor").size(), colour);
         return out;
     };
+    // Icons are 512 wide. Their scale needs more than the two decimals of markup().
     body += markup("<g transform=\"translate(", x - size / 2, ' ', y - size / 2, ") scale(") + std::to_string(size / 512) + ")\">";
-    if (!rim.empty()) body += FigureSvg::silhouette(tinted(rim), rim, rimWidth * 2);
+    if (!rim.empty()) body += FigureSvg::silhouette(tinted(rim), rim, rimWidth * 2);  // half of a line lies inside
     body += tinted(fill) + "</g>";
 }
 

@@ -98,7 +98,7 @@ void tileFrame(Sheet& on, float x, float y, float size, int quality, std::string
             on.shape(path("M", at.x, at.y - d, "L", at.x + d, at.y, "L", at.x, at.y + d, "L", at.x - d, at.y, "z"),
                      {.fill = std::string(q.light), .stroke = std::string(kInk9), .line = 1.6f * k});
     }
-    const float t = 30 * k;
+    const float t = 30 * k;  // the corner without a stud holds the quality's sign
     on.shape(path("M", x, y + round, "A", round, round, "0 0 1", x + round, y, "H", x + t, "V", y + t * 0.7f, "L", x + t * 0.7f, y + t, "H", x, "z"),
              {.fill = on.linear({q.mid, q.dark}), .stroke = std::string(kInk9), .line = 1.6f * k});
     on.words(x + 13 * k, y + 13 * k, sign.empty() ? q.sign : sign, {.size = 20 * k});
@@ -127,7 +127,7 @@ void barFill(Sheet& on, float x, float y, float w, float h, Tint fill) {
 void bar(Sheet& on, float x, float y, float w, float h, float share, Tint fill) {
     on.box(x - 3, y - 3, w + 6, h + 6, h / 2 + 3, {.fill = std::string(kInk9)});
     on.box(x, y, w, h, h / 2, {.fill = "#2A3B42"});
-    if (share > 0) barFill(on, x, y, std::max(h, w * share), h, fill);
+    if (share > 0) barFill(on, x, y, std::max(h, w * share), h, fill);  // at least its two round ends
 }
 
 void redDot(Sheet& on, float x, float y, float radius) {

@@ -23,11 +23,12 @@ void Cast::read(const std::string& file) {
     int number = 0;
     for (std::string line; std::getline(lines, line);) {
         ++number;
-        line.resize(std::min(line.find("# "), line.size()));
+        line.resize(std::min(line.find("# "), line.size()));  // a comment; without the blank it is a colour
         if (!add(line)) Log::error(file + ":" + std::to_string(number) + ": not understood: " + line);
     }
 }
 
+// assets/art/cast/common.txt tells all kinds of line.
 bool Cast::add(const std::string& line) {
     const size_t colon = std::min(line.find(':'), line.size());
     std::istringstream words(line.substr(0, colon)), afterColon(line.substr(std::min(colon + 1, line.size())));
@@ -42,7 +43,7 @@ bool Cast::add(const std::string& line) {
         drawing.small = size == "small";
     } else if ((first == "rest" || first == "share") && !drawings.empty()) {
         Track track;
-        words >> track.part >> track.middle;
+        words >> track.part >> track.middle;           // one value, which never changes
         (first == "rest" ? drawings.back().rest : drawings.back().shares).push_back(std::move(track));
     } else if (first == "coat") {
         Coat& coat = coats.emplace_back();
@@ -85,7 +86,7 @@ Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
         if (!art::fits(figure, rule.names)) continue;
         if (!figure.empty() && art::fits("anything at all", rule.names))  // the rule for whatever has no other
             Log::once(Log::Level::Warning, "no drawing of that name, a made one stands in: " + std::string(figure));
-        std::vector<std::string> choice;
+        std::vector<std::string> choice;               // the rule names one or more drawings, and perhaps a skin
         std::string dress;
         for (const std::string& value : rule.values)
             if (FigureSvg::drawn(value)) choice.push_back(value);

@@ -11,7 +11,7 @@ namespace {
 // or "rim" or "body", then WHICH is the part. All share one shadow.
 constexpr std::string_view kPrefix = "figure:", kShadow = "figure:shadow";
 
-// Widths of the ink, in canvas units: around the whole, and around each part.
+// Width of the ink around the whole, in canvas units. Around each part it is half as wide.
 float rimOf(float tall) { return std::max(2.0f, 0.2f * std::sqrt(tall)); }
 
 struct Inks { float scale, rim, inner; };              // pixels a drawing unit; widths in drawing units
@@ -32,7 +32,7 @@ Pixels raster(const FigureSvg& figure, std::string_view body, const Rect& box, f
     return rasterSvg(figure.document(body, box), pixels(box.width), pixels(box.height));
 }
 
-constexpr float kUsualLine = 2.6f;                    // width of the other lines for which the files tell a part's own
+constexpr float kUsualLine = 2.6f;                     // a part whose data-line is this has a line like the others
 
 std::string coloured(const Rig& rig, const FigureSvg::Part& part, const Inks& inks) {
     const float line = part.line >= 0 ? inks.inner * part.line / kUsualLine : inks.inner;
@@ -55,7 +55,7 @@ Drawing draw(std::string_view name) {
         const FigureSvg figure = FigureSvg::of(fields[0], fields[1]);
         const FigureSvg::Part* part = figure.find(fields[4]);
         if (!part) throw Failure("no such part: " + std::string(name));
-        const Inks inks = inksOf(rig, tall, density);
+        const Inks inks = inksOf(rig, tall, density);  // the box goes by density 1, as in drawPosed
         const std::string body = fields[3] == "rim" ? FigureSvg::silhouette(part->body, rig.ink, 2 * inks.rim) : coloured(rig, *part, inks);
         drawing.pixels = raster(figure, body, covered(rig.parts[size_t(rig.find(part->id))].box, inksOf(rig, tall, 1)), inks.scale);
         return drawing;
@@ -67,6 +67,7 @@ Drawing draw(std::string_view name) {
     return drawing;
 }
 
+// From now on pictures of figures are drawn here.
 void openSource() {
     static const bool opened = (Pictures::source(kPrefix, draw), true);
     (void)opened;

@@ -90,6 +90,7 @@ float Track::value(float phase, float behind) const {
     size_t i = 1;
     while (keys[i].at < phase) ++i;
     const Key &a = keys[i - 1], &b = keys[i];
+    // The cubic curve that has both keys' values and slopes.
     const float span = b.at - a.at, t = (phase - a.at) / span, t2 = t * t, t3 = t2 * t;
     return a.value * (2 * t3 - 3 * t2 + 1) + b.value * (3 * t2 - 2 * t3) + span * (a.slope * (t3 - 2 * t2 + t) + b.slope * (t3 - t2));
 }
@@ -103,7 +104,7 @@ const Motions& Motions::all() {
     return motions;
 }
 
-// One statement a line; a line that is set in belongs to the motion above it.
+// One statement a line; a line that is set in belongs to the motion above it. assets/art/motions/common.txt tells all kinds.
 void Motions::add(std::string_view text, const std::string& file) {
     Motion* motion = nullptr;
     int number = 0;
@@ -142,7 +143,7 @@ void Motions::add(std::string_view text, const std::string& file) {
                 auto* rules = first == "name" ? &meanings : first == "endless" ? &endless :
                               first == "events" ? &events : first == "optional" ? &optional : nullptr;
                 if (!rules) throw Failure("unknown word: " + first);
-                const size_t colon = line.find(':'), slash = line.find('/');
+                const size_t colon = line.find(':'), slash = line.find('/');  // WORD [FIGURES/]NAMES[: VALUES]
                 Rule& rule = rules->emplace_back();
                 const size_t from = slash < colon ? slash + 1 : first.size();
                 rule.figures = slash < colon ? line.substr(first.size() + 1, slash - first.size() - 1) : "*";
@@ -224,6 +225,7 @@ Animation Motions::animation(std::string_view family, std::string_view figure, s
     return made;
 }
 
+// All figures have every animation, but an optional one only those that its rule names.
 bool Motions::has(std::string_view figure, std::string_view animation) const {
     for (const Rule& rule : optional)
         if (art::fits(animation, rule.names)) {

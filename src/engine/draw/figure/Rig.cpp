@@ -51,7 +51,7 @@ Rig::Rig(std::string_view name) : drawing(name) {
     rest = stance;
     std::vector<Affine> places;
     place(rest, places);
-    for (const Track& track : known.shares)
+    for (const Track& track : known.shares)            // only now: they lessen motions, not the rest above
         if (const int part = find(track.part); part >= 0) parts[size_t(part)].share = track.middle;
     tall = std::max(1.0f, -bounds(places).y);
 }
@@ -69,7 +69,7 @@ const Rig& Rig::of(std::string_view drawing) {
 
 void Rig::readAhead() {
     List<std::function<void()>> works;
-    for (const std::string& file : art::fileNames(true))
+    for (const std::string& file : art::fileNames(true))  // "figures/wolf"
         works.add([drawing = file.substr(file.find('/') + 1)] {
             try {
                 of(drawing);
@@ -94,12 +94,12 @@ bool Rig::isBelow(int part, int ancestor) const {
 void Rig::addMoves(const std::vector<Track>& tracks, Moves& moves) const {
     constexpr float kBehind = 0.045f;                  // share of a pass that each part of a row follows the one before
     for (const Track& track : tracks) {
-        if (track.part == "*") moves.push_back({parts.size(), &track, 0, 1});
+        if (track.part == "*") moves.push_back({parts.size(), &track, 0, 1});  // the whole, which a stance has last
         for (size_t i = 0; i < parts.size(); ++i) {
             if (!parts[i].id.starts_with(track.part)) continue;
-            const std::string_view rest = std::string_view(parts[i].id).substr(track.part.size());
-            if (rest.empty()) moves.push_back({i, &track, 0, parts[i].share});
-            else if (const auto number = text::whole(rest)) moves.push_back({i, &track, float(*number) * kBehind, parts[i].share});
+            const std::string_view ending = std::string_view(parts[i].id).substr(track.part.size());
+            if (ending.empty()) moves.push_back({i, &track, 0, parts[i].share});
+            else if (const auto number = text::whole(ending)) moves.push_back({i, &track, float(*number) * kBehind, parts[i].share});
         }
     }
 }
