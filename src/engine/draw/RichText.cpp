@@ -7,7 +7,7 @@ namespace {
 // The sheet of damage digits: four rows of ten, then a sign for each row.
 struct Row {
     Colour colour, foot, rim;
-    float size;                        // of the text's own
+    float size;                        // times the text's own
     const char* sign;
 };
 constexpr Row kRows[] = {
@@ -75,7 +75,7 @@ private:
             const Colour colour = Colour::parse(value);
             if (colour.a <= 0) return false;
             next.style.colour = colour;
-            next.style.foot.a = 0;
+            next.style.foot.a = 0;     // one plain colour: it runs into no other downwards
         } else if (sameWord(name, "size")) {
             next.tag = "size";
             const std::optional<double> size = text::number(value);
@@ -128,7 +128,7 @@ private:
     static thread_local std::vector<Open> open;  // kept for its memory
     std::string_view rest;
     std::vector<TextRun>& runs;
-    bool joins = false;
+    bool joins = false;                // the last run may go on: no tag stood behind it
 };
 thread_local std::vector<Reader::Open> Reader::open;
 
@@ -146,7 +146,7 @@ void walkLines(const std::vector<TextRun>& runs, Each&& each, End&& end) {
     end();
 }
 
-constexpr float kLead = 1.2f;
+constexpr float kLead = 1.2f;          // from line to line, in sizes of the largest letters
 
 }  // namespace
 
@@ -181,7 +181,7 @@ void drawTagged(Batch& batch, std::string_view tagged, const Affine& at, Vec2 pi
         width += Batch::measure(text, style).x;
         height = std::max(height, style.size);
     }, [&] {
-        // Letters of all sizes stand on one foot line.
+        // The line lies in the middle of its room, and letters of all sizes stand on one foot line.
         const float foot = y - height * (kLead + 1) / 2;
         for (const Piece& piece : line)
             batch.text(piece.text, at * Affine{1, 0, 0, 1, piece.x - width * pivot.x, foot + Font::kFoot * (height - piece.style.size)}, {0, 0}, piece.style, paint);

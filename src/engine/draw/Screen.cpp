@@ -16,7 +16,7 @@ namespace {
 constexpr const char* kCorners = R"(#version 300 es
 precision highp float;
 layout(location = 0) in vec2 at;
-layout(location = 1) in vec2 place;
+layout(location = 1) in vec2 place;    // in its page, in 65536ths
 layout(location = 2) in vec2 more;     // page, dissolve
 layout(location = 3) in vec4 colour;
 layout(location = 4) in vec4 light;
@@ -115,9 +115,10 @@ unsigned compiled(GLenum kind, const std::string& text) {
     throw Failure(std::string("shader: ") + why);
 }
 
-Program program(const char* with) {
+Program program(const char* defines) {
     Program out{glCreateProgram()};
-    for (const unsigned shader : {compiled(GL_VERTEX_SHADER, kCorners), compiled(GL_FRAGMENT_SHADER, std::string("#version 300 es\n") + with + kPixels)}) {
+    const std::string pixels = std::string("#version 300 es\n") + defines + kPixels;
+    for (const unsigned shader : {compiled(GL_VERTEX_SHADER, kCorners), compiled(GL_FRAGMENT_SHADER, pixels)}) {
         glAttachShader(out.id, shader);
         glDeleteShader(shader);
     }
@@ -174,7 +175,7 @@ void fit(int width, int height) {
     gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
     // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
     Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
-    if (screen.context && !Atlas::isOpen()) Atlas::open();
+    if (screen.context && !Atlas::isOpen()) Atlas::open();  // once: later sizes keep it
 }
 
 void growIndices(size_t quads) {
@@ -285,7 +286,7 @@ void Screen::open(int width, int height, bool window) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     fit(width, height);
-    static const bool joined = [] {
+    static const bool joined = [] {          // once, however often a screen is opened
         Loop::on(Phase::Draw, "screen", [] { if (screen.context) draw(); });
         return true;
     }();
@@ -321,7 +322,7 @@ static void gather() {
     Atlas::nextFrame();
 
     const Camera* camera = Camera::main();
-    Strides::Drawn drawn;
+    Strides::Drawn drawn;                              // until the end of this function all stands where it is drawn
     if (camera) drawn.put(camera->object(), camera->drawnMiddle());
     const auto lookThrough = [&](bool world) {
         if (world) {
@@ -346,7 +347,7 @@ static void gather() {
 
 void Screen::draw() {
     if (!screen.context) throw Failure("the screen is not open");
-    const bool laidOut = !Pictures::lacking();         // else some sizes were not known yet
+    const bool laidOut = !Pictures::lacking();         // else sizes were missing: drawn again, all would still lie wrongly
     gather();
     if (laidOut && Pictures::soon()) gather();
     while (Atlas::crowded()) gather();                 // what gave way gets another place
@@ -373,7 +374,7 @@ static void lay(Vec2 window) {
 }
 
 static void present() {
-    endWithDisplay(screen.window);
+    endWithDisplay(screen.window);           // ends the game if the display has gone: the swap would never return
     SDL_GL_SwapWindow(screen.window);
 }
 
@@ -395,7 +396,7 @@ void Screen::show() {
 }
 
 void readyToStretch() {
-    lay(pixelsOf(screen.window) / 2);
+    lay(pixelsOf(screen.window) / 2);        // any other size than the picture's: the driver stretches once, unseen
     glFinish();
 }
 
@@ -406,6 +407,6 @@ void Screen::save(const std::string& png) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
     for (int y = 0; y < out.height; ++y) std::copy_n(upsideDown.at(0, out.height - 1 - y), size_t(out.width) * 4, out.at(0, y));
-    for (size_t i = 3; i < out.rgba.size(); i += 4) out.rgba[i] = 255;
+    for (size_t i = 3; i < out.rgba.size(); i += 4) out.rgba[i] = 255;  // a screen is opaque, whatever rounding left
     out.save(png);
 }

@@ -6,6 +6,7 @@
 
 namespace {
 
+// Leaves out what lies outside of the outline, an SVG path.
 Drawing cutTo(std::string_view outline, const Drawing& whole, Vec2 size) {
     art::Sheet on(size.x, size.y, whole.density), mask(size.x, size.y, whole.density);
     on.lay(whole.pixels, 0, 0);

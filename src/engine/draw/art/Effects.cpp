@@ -110,6 +110,7 @@ Drawing danger() {
     return on.done();
 }
 
+// What words in a name mean; the first line that fits holds. "eed" stands for Seed and seed; "_401" begins a skill's number.
 struct Sign { std::string_view patterns, meaning; };
 constexpr Sign kShapes[] = {
     {"*_blade* *feibiao* *Needle* *needle*", "blade"}, {"*_crescent* *jianqi* *shanxing* *slash* *zhan_* *huidao*", "crescent"},
@@ -134,6 +135,7 @@ std::string_view shotOf(const Element& element) {
 
 Effect effectOf(const Name& name) {
     constexpr std::string_view kAny[] = {"burst", "ring", "orb"};
+    // Without a sign any element but the last, the foe's.
     Effect effect{name.full.starts_with("buff") ? "ring" : kAny[name.seed % std::size(kAny)], &kElements[name.seed / 8 % 7]};
     for (const Sign& sign : kElementSigns)
         if (fits(name.full, sign.patterns)) {
@@ -154,11 +156,11 @@ Drawing drawEffect(const Effect& effect) {
     const Element& e = *effect.element;
     if (effect.shape == "blade") return blade(e);
     if (effect.shape == "crescent") return crescent(e);
-    if (effect.shape == "bolt") return bolt(e, 7);
+    if (effect.shape == "bolt") return bolt(e, 7);    // always the same zigzag
     if (effect.shape == "burst") return burst(e);
     if (effect.shape == "ring") return ring(e);
     if (effect.shape == "beam") return beam(e);
-    if (effect.shape == "blot") return blot(e, 16);
+    if (effect.shape == "blot") return blot(e, 16);   // and the same drops
     if (effect.shape == "danger") return danger();
     return orb(e);
 }

@@ -12,7 +12,7 @@ using art::attribute, art::markup, art::numbers;
 
 // ---- Which drawing, which colours ----------------------------------------------------------------------------------
 
-struct Colours { std::string_view name, main, dark, light; };
+struct Colours { std::string_view name, main, dark, light; };  // without a main colour: as it is drawn
 constexpr Colours kHair[] = {{"black", "", "", ""}, {"snow", "#DCE7EE", "#8FA3B5", "#FFFFFF"}, {"wine", "#A2485A", "#4E1A2C", "#D98A98"},
                              {"teal", "#3F8C8C", "#123B44", "#8AD0CC"}, {"brown", "#8A5F3E", "#402718", "#C09A74"},
                              {"ash", "#77808F", "#353C4A", "#B4BCCB"}, {"violet", "#7C64B0", "#33235A", "#B9A6E2"}};
@@ -34,7 +34,7 @@ void swapColours(std::string& text, const Colours& from, const Colours& to) {
     if (!from.light.empty()) text = text::replaced(std::move(text), from.light, to.light);
 }
 
-// Turns every colour in the text round the colour circle; greys stay as they are.
+// Turns every colour in the text round the colour circle; greys and all brightness stay as they are.
 void turnHues(std::string& text, float degrees) {
     const float c = std::cos(degrees * 0.0174533f), s = std::sin(degrees * 0.0174533f);
     for (size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
@@ -64,7 +64,7 @@ void dress(std::string& text, std::string_view figure, std::string_view skin) {
     for (const Person& person : kPeople) {
         if (person.figure != figure) continue;
         const Colours* hair = &kHair[seed % std::size(kHair)];
-        const Colours* robe = &kRobes[seed / 8 % std::size(kRobes)];
+        const Colours* robe = &kRobes[seed / 8 % std::size(kRobes)];  // by other bits than the hair
         const size_t dash = std::min(skin.find('-'), skin.size());
         for (const Colours& one : kHair)
             if (one.name == skin.substr(0, dash)) hair = &one;
@@ -143,6 +143,7 @@ FigureSvg FigureSvg::of(std::string_view name, std::string_view skin) {
     const std::string drawing(own ? name : drawingFor(name));
     std::string text = drawingText(drawing);
     if (text.empty()) throw Failure(fileOf(drawing) + ": not read");
+    // In a borrowed drawing the name, too, chooses the colours.
     dress(text, drawing, own ? skin : skin.empty() ? name : std::string(name) + ":" + std::string(skin));
     FigureSvg figure = read(text);
     figure.figure = drawing;

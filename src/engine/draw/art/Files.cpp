@@ -24,7 +24,7 @@ struct Index {
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, none)) {
             const std::string file = entry.path().string();
             if (!file.ends_with(".svg") && !file.ends_with(".png")) continue;
-            const std::string path = file.substr(folder.size() + 1, file.size() - folder.size() - 5);
+            const std::string path = file.substr(folder.size() + 1, file.size() - folder.size() - 5);  // without "/" and ".svg"
             add(fits(path, kOnlySorted) ? path.substr(path.rfind('/') + 1) : path, file);
         }
         readOtherNames();
@@ -41,6 +41,7 @@ struct Index {
             std::istringstream names(line);
             std::string first;
             if (!(names >> first) || first[0] == '#') continue;
+            // "badge:fire:flame" is made, and needs no file.
             if (!files.contains(first) && first.find(':') == std::string::npos) Log::once(Log::Level::Error, "icons/same.txt: no picture " + first);
             for (std::string other; names >> other;)
                 if (!files.contains(other)) firsts.emplace(other, first);  // a drawing of its own holds
@@ -74,7 +75,7 @@ std::string fileOf(std::string_view picture) {
 List<std::string> fileNames(bool figures) {
     List<std::string> names;
     for (const auto& [picture, file] : index()->files)
-        if (fits(picture, "figures/*") == figures && !fits(picture, "signs/*")) names.add(picture);
+        if (fits(picture, "figures/*") == figures && !fits(picture, "signs/*")) names.add(picture);  // signs are only parts of pictures
     return names;
 }
 

@@ -15,7 +15,7 @@ struct Package {
     std::unordered_map<std::string_view, size_t> bodies;   // by name; from the first character of its SVG
 
     explicit Package(const std::string& artFolder) {
-        const char* set = std::getenv("GAME_ICONS");
+        const char* set = std::getenv("GAME_ICONS");       // the package's file, where it lies elsewhere
         const std::string file = set ? set : artFolder + "/../../node_modules/@iconify-json/game-icons/icons.json";
         try {
             text = fileText(file);
@@ -34,7 +34,7 @@ struct Package {
         }
     }
 
-    std::string body(size_t at) const {
+    std::string body(size_t at) const {                    // up to the closing quote, without backslashes
         std::string out;
         for (; at < text.size() && text[at] != '"'; ++at) {
             if (text[at] == '\\') ++at;
@@ -54,6 +54,7 @@ struct Drawings {
         for (const auto& entry : std::filesystem::directory_iterator(artFolder + "/signs", none)) {
             if (entry.path().extension() != ".svg") continue;
             const std::string text = fileText(entry.path());
+            // What stands within <svg>; `open` is 0 when there is no '>'.
             const size_t open = text.find('>') + 1, close = text.rfind("</svg>");
             if (open && close != std::string::npos && open <= close) own[entry.path().stem()] = text.substr(open, close - open);
             else Log::once(Log::Level::Error, entry.path().string() + ": not an <svg>");
@@ -81,6 +82,7 @@ std::string iconBody(std::string_view name) {
     const auto all = drawings();
     if (const auto own = all->own.find(std::string(name)); own != all->own.end()) return own->second;
     if (const auto icon = all->package.bodies.find(name); icon != all->package.bodies.end()) return all->package.body(icon->second);
+    // Without the package nearly all are missing, and that was told.
     if (!all->package.bodies.empty()) Log::once(Log::Level::Warning, "no icon " + std::string(name));
     if (const auto own = all->own.find(std::string(kOwn[seedOf(name) % std::size(kOwn)])); own != all->own.end()) return own->second;
     return "<path fill=\"currentColor\" d=\"M256 40L472 256L256 472L40 256z\"/>";

@@ -25,8 +25,8 @@ struct Face {
     Face() {
         constexpr std::string_view kName = "LXGWWenKai-Bold.ttf";
         if (FT_Init_FreeType(&library)) throw Failure("no FreeType");
-        for (const std::string& folder : {folder() + "/../fonts/", std::string("/usr/share/fonts/truetype/lxgw-wenkai/")})
-            if (!face) face = openFace(library, folder + std::string(kName));
+        for (const std::string& place : {folder() + "/../fonts/", std::string("/usr/share/fonts/truetype/lxgw-wenkai/")})
+            if (!face) face = openFace(library, place + std::string(kName));
         if (!face) Log::error("font " + std::string(kName) + " is missing: pictures have no words");
         else FT_Stroker_New(library, &stroker);
     }
@@ -36,6 +36,7 @@ struct Face {
     }
 };
 
+// How far the next character stands from this one. It also leaves this one in `face->glyph`.
 float advance(FT_Face face, char32_t c) {
     return FT_Load_Char(face, c, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ? 0 : float(face->glyph->linearHoriAdvance) / 65536;
 }
@@ -72,7 +73,7 @@ float widthOf(std::string_view words, const Writing& writing) {
     Face& font = Face::get();
     const std::lock_guard hold(font.lock);
     if (!font.face) return writing.size * float(text::length(words));
-    FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);
+    FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);  // at 72 dots an inch a point is a pixel
     return lineWidth(font.face, words, writing.gap);
 }
 
@@ -94,7 +95,7 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
         float x = -width / 2;
         for (size_t at = 0; at < words.size();) {
             const char32_t character = text::next(words, at);
-            const float step = advance(font.face, character);
+            const float step = advance(font.face, character);  // loads the glyph that is copied here
             FT_Glyph glyph = nullptr;
             if (FT_Get_Glyph(font.face->glyph, &glyph)) continue;
             FT_Vector place{units(x), units(height / 2 - ascent)};
@@ -102,7 +103,7 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
             place.x += units(middle.x);
             place.y -= units(middle.y);
             FT_Glyph_Transform(glyph, const_cast<FT_Matrix*>(&turned), &place);
-            if (rim) FT_Glyph_StrokeBorder(&glyph, font.stroker, 0, 1);
+            if (rim) FT_Glyph_StrokeBorder(&glyph, font.stroker, 0, 1);  // the outer border, in place of the glyph
             if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, 1))
                 lay(on, FT_BitmapGlyph(glyph), rim ? writing.rim : writing.colour, rim ? Colour{0, 0, 0, 0} : writing.foot, top + height * 0.25f, height * 0.55f);
             FT_Done_Glyph(glyph);

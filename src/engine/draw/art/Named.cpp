@@ -258,6 +258,7 @@ Drawing speed(int n) {                                    // of the battle: n ti
     on.words(31, 31, markup("x", n), {.size = 26, .colour = Colour::parse(n == 2 ? "#B6FFEA" : kGold2)});
     return on.done();
 }
+
 // ---- Plain shapes, white: tinted where they are drawn --------------------------------------------------------------------
 
 Drawing glow(int) {
@@ -353,7 +354,7 @@ constexpr Shared kShared[] = {
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox},
     {"img_result_unlock_xinfabao", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
-    {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},
+    {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},  // 7: the foe's
     {"btn_fight_speedup3", speed, 2},
     {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
     {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
@@ -379,6 +380,7 @@ struct ButtonName {
     }
 };
 
+// `number` becomes the one behind the name, or 1.
 const Shared* find(std::string_view name, int& number) {
     for (const Shared& one : kShared) {
         if (!name.starts_with(one.name)) continue;

@@ -30,6 +30,7 @@ std::shared_ptr<const Words> readWords(const std::string& folder) {
             std::istringstream parts(line);
             std::string first, second, third;
             if (!(parts >> first >> second) || first[0] == '#') continue;
+            // Three parts are a token, its label and icon; two a character and its icon.
             if (parts >> third) read->tokens[first] = {second, third == "-" ? "" : third};
             else read->signs[first] = second;
         }
@@ -83,6 +84,7 @@ void addToken(List<std::string>& tokens, const std::string& token, const Words& 
     tokens.add(part);
 }
 
+// After a character that doesn't fit, the last '*' takes one more and the rest is tried again.
 bool matches(std::string_view name, std::string_view pattern) {
     size_t at = 0, star = std::string_view::npos, back = 0, i = 0;
     while (at < name.size()) {
@@ -115,6 +117,7 @@ Name::Name(std::string_view name) : full(name), seed(seedOf(name)) {
             addToken(tokens, token, *known);
         }
     }
+    // "speedup3": a number at the end of a word counts when none stands alone.
     if (const std::string bare = withoutDigits(full); !numbered && bare.size() < full.size())
         number = narrow<int>(text::whole(std::string_view(full).substr(bare.size())).value_or(1));
     number = std::max(number, 0);

@@ -60,6 +60,7 @@ Drawing skillMedal(const Name& name) {
                                             "magic-swirl", "shining-sword", "ringing-bell", "yin-yang", "tiger-head", "wind-slap", "concentration-orb", "crystal-shine"};
     const Tint& tint = tintOf(name.number);
     Sheet on(104, 108);
+    // The magic swirl is that of every "skill": it tells no more than none.
     const bool plain = name.icon.empty() || (name.icon == "magic-swirl" && !name.described);
     medal(on, 52, 50, 46, plain ? kSkills[size_t(name.number) % std::size(kSkills)] : name.icon, tint, {tint.foot, "#3A3030"});
     return on.done();
@@ -82,7 +83,7 @@ Drawing stageCard(const Name& name) {
 }
 
 const ButtonColours& coloursOf(const Name& name) {
-    if (name.has("set") && name.hasAny({"quxiao", "chushou"})) return buttonColours("red");
+    if (name.has("set") && name.hasAny({"quxiao", "chushou"})) return buttonColours("red");  // "btn_set_exit_quxiao_1"
     if (name.hasAny({"get", "getall", "shengji", "sj", "yjsj", "qianghua", "lvup", "tupo", "hecheng", "hc", "kailu", "lianzhi", "dadao", "duanzao", "start", "lilian", "zengsong"}))
         return buttonColours("gold");
     const bool lesser = name.hasAny({"quxiao", "xiexia", "xx", "chexia", "jiangji", "chushou", "sort", "baoliu", "chongzhi", "change", "genghuan", "tihuan", "leave", "rule",
@@ -241,6 +242,7 @@ Drawing panel(const Name& name) {
 
 // ---- Marks -----------------------------------------------------------------------------------------------------------
 
+// Numbers beyond the seven qualities begin anew.
 Drawing emptyTile(const Name& name) { return drawNamed(markup("tile_", std::max(1, name.quality ? name.quality : (name.number + 6) % 7 + 1))); }
 
 Drawing heading(const Name& name) {
@@ -307,7 +309,7 @@ Drawing dropLight(const Name& name) {
 // ---- The table: the first line that fits draws it -------------------------------------------------------------------------
 
 struct Rule {
-    std::string_view name, patterns, without;
+    std::string_view name, patterns, without;              // what fits `without` is left to later lines; no patterns: see ruleFor
     Drawing (*draw)(const Name& name);
 };
 constexpr Rule kRules[] = {
@@ -337,7 +339,7 @@ constexpr Rule kRules[] = {
     {"panel", "*bg* *info* *rule* *help*", "", panel},
     {"heading", "*title* *name* *_lv_* *win *fail", "", heading},
     {"mark", "*bar* *star* *lock* *select*", "", mark},
-    {"word", "", "", redStamp},                            // has no icon
+    {"word", "", "", redStamp},                            // has a label, but no icon
     {"icon", "*", "", sign}};
 
 const Rule& ruleFor(const Name& name) {

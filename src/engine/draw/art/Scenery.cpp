@@ -11,6 +11,7 @@ namespace {
 float eased(float k) { return k * k * (3 - 2 * k); }
 
 // Smooth noise in several finer and fainter layers, 0..1. It repeats at the edges, so that two copies meet.
+// The steps are the pixels between two knots of the coarsest layer; each next one has `fall` times the share.
 class Noise {
 public:
     Noise(int width, int height, float stepX, float stepY, int layers, Random& random, float fall = 0.5f) : width(width) {
@@ -71,7 +72,7 @@ struct Row {
         b[x] += (colour.b - b[x]) * k;
     }
 };
-using Layer = std::function<void(int y, Row& row)>;
+using Layer = std::function<void(int y, Row& row)>;  // paints its part of row y over what lies there
 
 void paintRows(Pixels& out, int from, int to, std::vector<Layer> layers) {  // a copy: layers keep a row's noise to themselves
     Row row(out.width);
@@ -89,7 +90,7 @@ void paintRows(Pixels& out, int from, int to, std::vector<Layer> layers) {  // a
 
 Pixels painted(int width, int height, const std::vector<Layer>& layers) {
     Pixels out(width, height);
-    const int bands = height < 400 ? 1 : 4;
+    const int bands = height < 400 ? 1 : 4;            // each on a thread of its own
     std::vector<std::future<void>> others;
     for (int i = 1; i < bands; ++i)
         others.push_back(std::async(std::launch::async, [&, i] { paintRows(out, height * i / bands, height * (i + 1) / bands, layers); }));
@@ -139,7 +140,8 @@ public:
         });
     }
 
-    // One range of mountains: a hard crest, its colour dying into mist below, with dry-brush streaks.
+    // One range of mountains: a hard crest, its colour dying into mist below, with dry-brush streaks. Its valleys lie at `base`, its peaks
+    // `rise` higher; `fade` below the crest all is mist. The larger `sharp`, the fewer high peaks.
     struct Range { float base, rise, fade, step = 260, sharp = 1.6f, trees = 0; };
     void ridge(const Range& range, std::string_view colour, std::string_view mist) {
         std::vector<float> crest(size_t(width), 0.0f);
@@ -175,7 +177,7 @@ public:
         });
     }
 
-    // Patches of a neighbouring tone.
+    // Patches of a neighbouring tone, where the noise is above `from`; the harder, the sharper their edges.
     void wash(float stepX, float stepY, float from, float hard, std::string_view colour, float alpha) {
         const Noise patches(width, height, stepX * scale, stepY * scale, 5, random);
         layers.push_back([=, tone = hex(colour), k = std::vector<float>(size_t(width))](int y, Row& row) mutable {
@@ -194,7 +196,7 @@ private:
             x += random.real(3, 15) * scale;
             const int wide = std::max(1, toInt(random.real(3, 8) * scale)), middle = toInt(x);
             const float tall = random.real(0.4f, 1) * tallest * scale;
-            if (random.unit() > 0.65) continue;
+            if (random.unit() > 0.65) continue;        // a gap
             for (int d = -wide; d <= wide; ++d)
                 if (middle + d >= 0 && middle + d < width) {
                     float& here = trees[size_t(middle + d)];
@@ -230,6 +232,7 @@ Pixels landscape(float w, float h, float scale, uint32_t seed) {
 
 namespace {
 
+// Of two colours the first is the upper one.
 struct HomeHour { std::string_view sky[5], disc, halo, far[2], middle[2], near[2], mist, rock[2], grass[2]; };
 constexpr HomeHour kHomeHours[] = {
     {{"#0E2A33", "#1F5558", "#6FA798", "#CFE0C6", "#E9E6CE"}, "#FFF6DA", "#E8F2D8", {"#4E8A86", "#A9CBB9"}, {"#2C6468", "#8FBBAA"}, {"#174349", "#5E9488"}, "#CFE5D6",
@@ -258,7 +261,7 @@ Pixels homeLandscape(float w, float h, float scale, uint32_t seed) {
     return all.done();
 }
 
-Pixels gardenLandscape(float w, float h, float scale) {
+Pixels gardenLandscape(float w, float h, float scale) {  // measured for a canvas 720 high
     Painting all(w, h, scale, 11);
     all.sky({{0, "#BFDCCB"}, {0.4f, "#EAF0DC"}, {1, "#A9CDBB"}});
     all.disc(w * 0.55f, 190, 60, "#F2A07A", "#FBE2C8", 0.5f, 0);
