@@ -40,6 +40,7 @@ static Dict<int, int> distinctPairsOf(std::string_view packed) {
     return pairsOf(packed);
 }
 
+// Each id once, with the value 1.
 static Dict<int, int> setOf(std::string_view packed) {
     Dict<int, int> ids;
     for (const List<int>& entry : entriesOf(packed)) ids.set(entry[0], 1);
@@ -49,6 +50,7 @@ static Dict<int, int> setOf(std::string_view packed) {
 void BuiltDongFu::Init() {
     MaterialDic = parsed("Material", Material, distinctPairsOf);
     allowDic = parsed("allow", allow, setOf);
+    // A yard has pairs, "item:count,item:count"; farmland one number.
     if (speed.find(',') != speed.npos) speedDic = parsed("speed", speed, distinctPairsOf);
     else if (!speed.empty()) plantSpeed = parsed("speed", speed, [](std::string_view one) { return Helper::wholeOf(one); });
 }
@@ -63,8 +65,8 @@ void npcwork::Init() {
     danfangDic = parsed("danfang", danfang, setOf);
     yuzhongDic = parsed("yuzhong", yuzhong, setOf);
     zhongzhiDic = parsed("zhongzhi", zhongzhi, setOf);
-    linchangDic = parsed("tree", tree, pairsOf);
-    shichangDic = parsed("stone", stone, pairsOf);
+    linchangDic = parsed("tree", tree, pairsOf);       // the lumber yard's
+    shichangDic = parsed("stone", stone, pairsOf);     // the quarry's
 }
 
 void fishQuest::Init() { requirement_dic = parsed("requirement", requirement, distinctPairsOf); }

@@ -43,8 +43,8 @@ List<Table> dailyTables() {
 void requst::initRewards() { rewards = parsed("reward", reward, Helper::AnalyzeReward); }
 
 int catchPondConfig::catchAt(int roll) const {
-    for (const ItemInfo& bound : Helper::AnalyzeReward(outputProbability))
-        if (bound.itemCount >= roll) return bound.itemId;
+    for (const ItemInfo& entry : Helper::AnalyzeReward(outputProbability))  // "item:bound"
+        if (entry.itemCount >= roll) return entry.itemId;
     return 0;
 }
 
@@ -61,6 +61,6 @@ std::string Helper::RandPlayerName() {
             if (row.type1 == type) all.add(row.name1);
         return all.empty() ? std::string() : all[Global::RDInt(0, all.count() - 1)];
     };
-    const std::string first = half(1);
+    const std::string first = half(1);                 // drawn first: + alone leaves the order open
     return first + half(2);
 }

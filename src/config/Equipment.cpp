@@ -65,6 +65,7 @@ int taozhuangConfig::steps(int pieces) const {
 }
 
 int jiuxiuConfig::value(bool allElements, int lv, double measured) const {
+    // The table joins levels by the letter 丨, and split() takes a single byte.
     const auto levels = text::split(text::replaced(allElements ? effect1 : effect2, "丨", "|"), '|');
     const List<int> values = Helper::getSplitArray(levels[lv - 1]);
     int reached = 0;
@@ -82,7 +83,7 @@ Refund refundOf(int quality, int lv) {
     const auto paid = [lv](const std::string& costs) {
         const List<int> steps = Helper::getSplitArray(costs);
         int64_t sum = 0;
-        for (int i = 0; i + 1 < lv; ++i) sum += steps[i];
+        for (int i = 0; i + 1 < lv; ++i) sum += steps[i];  // steps[0] led to level 2
         return sum;
     };
     return {paid(row.exp), paid(row.tongbi), paid(row.lingshi)};
@@ -109,5 +110,5 @@ int ronglian(int place, int times, int fragmentOnlyId) {
         const List<int> attributes = Helper::getSplitArray(band.fushuxing);
         return attributes[Global::RDInt2(0, attributes.count() - 1, place + times * 10 + fragmentOnlyId * 5)];
     }
-    return 1;
+    return 1;                                          // no band holds the roll
 }

@@ -43,7 +43,7 @@ std::string figure(const Table& own, int id, std::string wanted) {
     const Table* table = dot == std::string::npos ? &own : tableOf(wanted.substr(0, dot));
     const std::string column = wanted.substr(dot + 1);  // npos + 1 is 0
     if (!table || !table->has(id) || !table->columns.contains(column)) return {};
-    std::string value = filled(*table, id, table->valueOf(id, column));
+    std::string value = filled(*table, id, table->valueOf(id, column));  // may hold braces of its own
     if (!name.empty()) {
         const size_t at = value.find(name + ":");
         value = at == std::string::npos ? "" : numberOf(value.substr(at + name.size()), 1);

@@ -45,7 +45,8 @@ void Item::Init() {
     ResultDic = parsed("result", result, counts);
     MaterialsRequiredDic = parsed("materialsRequired", materialsRequired, counts);
     constexpr int kDish = 3;
-    if (type == ItemKind::CaveGoods && !result.empty() && (produceTime < 1 || (funcType == kDish && funcNum < 1))) throw Failure("a recipe needs its produceTime, a dish its funcNum too");
+    if (type == ItemKind::CaveGoods && !result.empty() && (produceTime < 1 || (funcType == kDish && funcNum < 1)))
+        throw Failure("a recipe needs its produceTime, a dish its funcNum too");
 }
 
 // The "a:b:c" entries of a text with their place in it; others are skipped.
@@ -69,7 +70,7 @@ List<ItemInfo> libaoConfig::open(int packs) const {
     List<ItemInfo> found;
     for (const libaoChance& content : infos) {
         int hits = 0;
-        for (int i = 0; i < packs; ++i) hits += Global::RDInt(0, 100) <= content.chance;
+        for (int i = 0; i < packs; ++i) hits += Global::RDInt(0, 100) <= content.chance;  // 101 rolls
         if (hits > 0) found.add({content.itemid, content.itemCount * hits});
     }
     return found;
@@ -78,7 +79,7 @@ List<ItemInfo> libaoConfig::open(int packs) const {
 void identifyGailv::Init() {
     gailvList.clear();
     for (const auto& [place, numbers] : parsed("gailv", gailv, triples))
-        gailvList.add({numbers[0], numbers[1], numbers[2], place});
+        gailvList.add({numbers[0], numbers[1], numbers[2], place});  // `quality` is the place; 0: the relic
 }
 
 const identifyGailv::gailvInfo* identifyGailv::outcome(int roll) const {

@@ -12,7 +12,7 @@ std::string entryText(const zhuangbei& row, int quality) {
 }
 
 List<int> thresholdsOf(const taozhuangConfig& set) {
-    constexpr int kMost = 12;
+    constexpr int kMost = 12;                          // more than any set asks for
     List<int> needs;
     for (int pieces = 1; pieces <= kMost; ++pieces)
         if (set.steps(pieces) > needs.count()) needs.add(pieces);

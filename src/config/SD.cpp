@@ -50,6 +50,7 @@ void load(const std::function<std::string(const std::string&)>& textOf) {
     for (const Table& table : allTables()) table.read(textOf(table.name));
     fillInFigures();
     for (const Table& table : allTables()) table.derive();
+    // Who follows a talk looks for its steps in story_dic alone.
     for (const auto& [id, step] : QLstory_dic) {
         if (story_dic.has(id)) throw Failure("QLstory " + std::to_string(id) + ": story has this id too");
         story_dic.set(id, step);
@@ -68,6 +69,7 @@ void load(const std::string& folder) {
     });
 }
 
+// Agreed interface: the game itself reads none of these names. Each call adds the six anew.
 void InitConfig() {
     for (const char* colour : {"white", "green", "blue", "purple", "orange", "red"})
         tx_quality_name.add(std::string("tx_fight_item_") + colour);

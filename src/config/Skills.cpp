@@ -39,7 +39,7 @@ int skillConfig::element() const {  // every hit asks, several times
     return xi.size() == 1 && xi[0] >= '0' && xi[0] <= '9' ? xi[0] - '0' : Helper::wholeOf(xi);
 }
 
-// Percentages count for divine abilities only, and from level 1 on.
+// In battle a factor, else percent. What a level adds counts for divine abilities only, and from level 1 on.
 float skillConfig::hateAtLevel(int lv) const {
     auto damage = float(hate);
     if (playerFacts.inBattle()) damage /= 100;
@@ -70,7 +70,7 @@ skillConfig Helper::GetNewConfig(const skillConfig& config, int xi) {
 
 // ---- Other skills ----
 
-void monsterSkill::initHates() {
+void monsterSkill::initHates() {  // an agreed name: `hate` is a plain number here
     JieDuanHPs.clear();
     if (!JieDuanHP.empty()) JieDuanHPs = text::split(JieDuanHP, ',');
 }
@@ -89,7 +89,7 @@ int shenbing_skillInfo::getHate() const {
 // ---- Buffs ----
 
 int skillbuff::getHate() const {
-    constexpr int kBurn = 2, kFireMark = 5006;  // each mark on the hero strengthens burns tenfold
+    constexpr int kBurn = 2, kFireMark = 5006;  // n marks on the hero: burns hurt 10 n times as much
     if (!playerFacts.inBattle()) return hate;
     float damage = float(hate) / 100;
     if (id == kBurn)

@@ -32,7 +32,7 @@ void qiLing::Init() {
 
 float qiLing::value(int index, int lv) const {
     if (index == 1 && basetype <= 2) return 0;         // only spirits that raise both have a second value
-    float sum = LbaseValue[index];
+    float sum = LbaseValue[index];                     // floats round: the order of the sums is part of the value
     for (int level = 71; level <= lv; ++level) sum += Lbaselvup3[index];
     for (int level = 51; level <= std::min(lv, 70); ++level) sum += Lbaselvup2[index];
     for (int level = 2; level <= std::min(lv, 50); ++level) sum += Lbaselvup1[index];
@@ -42,6 +42,7 @@ float qiLing::value(int index, int lv) const {
 void qiLingAttr::Init() { dicXianDing = parsed("xiandingid", xiandingid, Helper::getSplitDictionary); }
 
 List<int> qiLingAttr::valuesAt(int maxlv) const {
+    // The cap rises by tens; `tpup` begins with that of 20.
     return Helper::getSplitArray(maxlv <= 10 ? value : text::split(tpup, '_')[maxlv / 10 - 2]);
 }
 
@@ -56,10 +57,11 @@ void QLSkin::Init() {
 int callSpirit(int times) {
     const List<std::string> shares = text::split(SD::qiLingRandDic.at(1).gl, ',');
     int left = Global::RDInt2(1, 100, times);
-    const auto kindOf = [](const std::string& share) { return Helper::wholeOf(text::split(share, ':')[Global::RDInt(1, 3)]); };
+    // A share is "weight:spirit:spirit:spirit".
+    const auto spiritOf = [](const std::string& share) { return Helper::wholeOf(text::split(share, ':')[Global::RDInt(1, 3)]); };
     for (const std::string& share : shares)
-        if ((left -= Helper::wholeOf(text::split(share, ':')[0])) <= 0) return kindOf(share);
-    return kindOf(shares[0]);                          // also what the shares leave of the hundred
+        if ((left -= Helper::wholeOf(text::split(share, ':')[0])) <= 0) return spiritOf(share);
+    return spiritOf(shares[0]);                        // also what the shares leave of the hundred
 }
 
 const QLSkin* skinAfter(const List<int>& stories) {

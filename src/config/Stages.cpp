@@ -32,7 +32,7 @@ const std::string& bossfuben_reward::rewardFor(double damage) const {
     const std::pair<const std::string&, const std::string&> bands[] = {
         {stage_1, reward_1}, {stage_2, reward_2}, {stage_3, reward_3},
         {stage_4, reward_4}, {stage_5, reward_5}, {stage_6, reward_6}};
-    if (stage_1.empty()) return none;
+    if (stage_1.empty()) return none;                  // pays for the kill alone
     for (const auto& [band, reward] : bands) {
         const List<double> ends = Helper::getSplitDoubleArray(band);
         if (ends.count() == 2 && damage >= ends[0] && damage <= ends[1]) return reward;

@@ -31,9 +31,10 @@ List<Table> storyTables() {
 
 // ---- Places of the world map ----
 
-static std::string choiceOf(const std::string& packed, int i) {
-    const auto choices = text::split(packed, '|');
-    return i < choices.count() ? choices[i] : std::string();
+// Columns joined by | run beside gotoStoryid: their entry i belongs to its story i.
+static std::string entryOf(const std::string& packed, int i) {
+    const auto entries = text::split(packed, '|');
+    return i < entries.count() ? entries[i] : std::string();
 }
 
 static bool isNone(const std::string& ids) { return ids.empty() || ids == "0"; }
@@ -60,21 +61,22 @@ int storyResource::currentStory(const Complete& complete) const {
     if (gotoStoryid.empty()) return 0;
     const auto stories = text::split(gotoStoryid, '|');
     for (int i = 0; i < stories.count(); ++i)
-        if (!excludes(choiceOf(avoidStoryId, i), complete) && agrees(choiceOf(agreeStoryId, i), complete))
+        if (!excludes(entryOf(avoidStoryId, i), complete) && agrees(entryOf(agreeStoryId, i), complete))
             return Helper::wholeOf(stories[i]);
     return 0;
 }
 
+// A story that the list lacks counts as its first.
 static int placeOf(const std::string& stories, int story) {
     return std::max(text::split(stories, '|').indexOf(std::to_string(story)), 0);
 }
 
 int storyResource::taskLevel(int story) const {
-    const std::string mark = story == 0 ? "" : choiceOf(tasklevel, placeOf(gotoStoryid, story));
+    const std::string mark = story == 0 ? "" : entryOf(tasklevel, placeOf(gotoStoryid, story));
     return mark.empty() ? 0 : Helper::wholeOf(mark);
 }
 
-std::string storyResource::taskTitle(int story) const { return choiceOf(nextpoint, placeOf(gotoStoryid, story)); }
+std::string storyResource::taskTitle(int story) const { return entryOf(nextpoint, placeOf(gotoStoryid, story)); }
 
 void mapFog::Init() { storyIds = parsed("storyid", storyid, Helper::getSplitArray); }
 void mapRoadPoint::Init() { StoryResrouceIDs = parsed("StoryResrouceID", StoryResrouceID, Helper::getSplitArray); }
