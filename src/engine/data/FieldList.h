@@ -13,7 +13,7 @@
 #define FIELDS_EACH(name, ...) field(#name, self.name); __VA_OPT__(FIELDS_OTHER(__VA_ARGS__))
 #define FIELDS_OTHER(name, ...) field(#name, self.name); __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
 #define FIELDS_NEXT() FIELDS_EACH
-#define FIELDS_CALL ()                 // makes a call of the name before it, which waits for the next rescan
+#define FIELDS_CALL ()                 // calls the name before it, once the next rescan has found both
 #define FIELDS_ALL(...) FIELDS_16(FIELDS_16(FIELDS_16(FIELDS_16(__VA_ARGS__))))
 #define FIELDS_16(...) FIELDS_4(FIELDS_4(FIELDS_4(FIELDS_4(__VA_ARGS__))))
 #define FIELDS_4(...) FIELDS_1(FIELDS_1(FIELDS_1(FIELDS_1(__VA_ARGS__))))
