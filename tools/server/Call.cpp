@@ -71,12 +71,15 @@ const std::string& Call::id(std::string_view field) const {
 }
 
 int64_t Call::momentOfTap() const {
+    constexpr double kLongestWay = 20;                 // s; then the game gives the call up, and sends another
     const auto secondsIn = [this](std::string_view field) {
         const std::string_view words = has(field) ? text(field, 64) : std::string_view();
         return double(text::whole(words.substr(0, words.find('-'))).value_or(0));
     };
     const double made = secondsIn("dealNumber"), sent = secondsIn("dealClock");  // both by the player's clock, which may be wrong
-    return toLong(sent > 0 ? double(now()) - (sent - made) : made);
+    // A clock that is only a little behind is right, and the call was on its way: perhaps over midnight.
+    const double behind = sent > 0 ? double(now()) - sent : 0;
+    return toLong(behind >= 0 && behind <= kLongestWay ? made : made + behind);
 }
 
 // ---- Endpoints -------------------------------------------------------------------------------------------------------

@@ -106,8 +106,9 @@ TEST_F(EventServerTest, ThePassPaysATaskOnceADay) {
 
 TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
-    const auto signIn = [this](int64_t made) {
+    const auto signIn = [this](int64_t made, int64_t clock = 0) {
         GoodsRequest request = MyWebRequest::year2026SignIn();
+        if (clock) request.form.emplace_back("dealClock", std::to_string(clock));
         request.form.emplace_back("dealNumber", std::to_string(made) + "-" + cipher::guid());
         int done = -1;
         send(request, [&](const std::string& reply) { done = readYear2026SignIn(reply)->success; });
@@ -123,6 +124,11 @@ TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
     EXPECT_EQ(signIn(today - kADay), 0) << "the new day has had its own";
     passDays(1);
     EXPECT_EQ(signIn(today + kADay), 1);
+
+    const int64_t midnight = today + 2 * kADay + 16 * 3600;
+    server.pass(int(kADay) + 16 * 3600 + 3);
+    EXPECT_EQ(signIn(midnight - 2, midnight - 2), 1);
+    EXPECT_EQ(signIn(midnight + 3, midnight + 3), 1) << "it was on its way for five seconds, and takes nothing of the new day";
 }
 
 TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterOne) {
