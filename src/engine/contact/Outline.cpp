@@ -132,7 +132,7 @@ Vec2 wayOut(const Outline& mover, const Outline& wall) {
     const float round = mover.round + wall.round;
     if (!coresOverlap(mover, wall)) {
         const Vec2 away = gap(mover, wall);
-        if (const float distance = away.length(); distance > 0 && distance < round) return away * (round / distance - 1);
+        if (const float distance = away.length(); distance > 0) return away * std::max(0.f, round / distance - 1);
     }
     if (wall.count == 1) return {0, round};  // a circle has no sides: upwards
 

@@ -455,4 +455,8 @@ TEST_F(ContactsTest, TemplatesSetSizeShapeAndLayer) {
     EXPECT_FALSE(leaf.need<Collider>().contains({1, 3}));
 }
 
+TEST(Outline, WhoJustTouchesARoundWallStaysWhereHeIs) {
+    EXPECT_EQ(wayOut(Outline::circle({{1, 0}, 0.5f}), Outline::circle({{0, 0}, 0.5f})), Vec2());
+}
+
 }  // namespace
