@@ -6,7 +6,7 @@ struct GameRuning;
 
 bool isToday(double tick);  // a tick below 100 is no day
 
-// Today's count of one kind with the tick that tells its day; on a new day it starts from 0.
+// These set to 0 what was counted on an earlier day.
 void resetDataWhenDayChange(GameRuning& game);  // the counters that screens show
 void resetDayAtLoad(GameRuning& game);          // those, draws by advert and breakthroughs
 
@@ -39,7 +39,7 @@ enum : int {
     StonesFound = 41, TilesFound = 42,                 // by a hero's constellation
     Purchases = 43, HomeGifts = 45, SpeedUps = 48, MountainVisits = 49, Restocks = 51,
     ActivePoints = 52, ActiveReward = 53, DivineRulesSeen = 54, VillageVisits = 56,
-    FastestKill = 270,                                 // and the boss's number: seconds
+    FastestKill = 270,                                 // plus the copy map's id: seconds
 };
 }
 

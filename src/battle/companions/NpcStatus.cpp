@@ -68,7 +68,7 @@ void NpcStatus::dropWhatHangs() {
 
 bool NpcStatus::isBoss() const {
     if (isPet()) return false;
-    if (!monsterConfig) return true;
+    if (!monsterConfig) return true;                   // a disciple who is fought
     const stage* row = SD::stage_Dic.find(game.selectStageID);
     return row && row->bossid == monsterConfig->id;
 }
@@ -133,7 +133,6 @@ void NpcStatus::addHP(int add) {
 void NpcStatus::SetIsZhaoHuanWu() {
     isZhaoHuanWu = true;
     freshBar(true);
-    if (bloodSlider) bloodSlider->set(1);
 }
 
 // ---- The bar over it -----------------------------------------------------------------------------------------------
@@ -230,7 +229,7 @@ Task NpcStatus::setXuanYuan() {
     co_await seconds(play("skill1d", 1));
     Log::debug("眩晕起身");
     holdBySkill(false);
-    if (game.fightCtrl->topUI) game.fightCtrl->topUI->showFangHuZhaoSlider(false);
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->showFangHuZhaoSlider(false);  // that of the cover that broke
 }
 
 // ---- Powers of a boss ----------------------------------------------------------------------------------------------

@@ -42,7 +42,7 @@ void FightCtrl::step() {
         chMotor->CheckDropItemRay2DForCircle();        // he picks up what lies near
     }
     if (flyTimes - lastFindTargets >= (isSpeedMode() ? 1.0f : 0.5f)) {
-        findScreenRangMonter(0);                       // renews listFindTargets
+        findScreenRangMonter(0);                       // renews listFindTargets, at any range
         lastFindTargets = flyTimes;
     }
     if (isZLDG()) checkRoom();

@@ -9,7 +9,7 @@ class monsterStatus;
 // One phase of a scripted fight, on a node of its map.
 class PartData : public Component {
 public:
-    int dataIndex = 0;                 // row of fightSceneData
+    int dataIndex = 0;                 // row of fightSceneData; the manager sets its own in all
 
     virtual void OnStart(FightSceneManager&) {}
     virtual void OnUpdate(FightSceneManager&) {}
@@ -21,7 +21,7 @@ public:
 // It starts on a boss stage whose boss comes late (bossTimeToFreshForType2Sec).
 class FightSceneManager : public StageMode {
 public:
-    int fightSceneID = 0;              // row of fightSceneData; the map's own counts when the mode names none
+    int fightSceneID = 0;              // row of fightSceneData; the map's own counts when `Init` is given none
     List<int> PartTime;                // least s of each phase
     List<Ref<PartData>> PartDatas;
     Ref<monsterStatus> bossStatus;
@@ -30,7 +30,7 @@ public:
     int currentPartIndex = 0;
     float lastPartTime = 0;            // battle clock at the start of this phase
     bool isStart = false;
-    int bossHold = 0;                  // number of the hold on the boss, while it is out of reach
+    int bossHold = 0;                  // what `hold` gave, for `letGo`, while the boss is out of reach
     FIELDS(fightSceneID, PartDatas, sceneBox)
 
     static float PartTimer();          // the battle clock

@@ -23,7 +23,7 @@ float wave(double speed) { return float(std::sin(Time::real() * speed)); }
 void diaoYuPanel::made() {
     for (int i = 0; i < kStrokes; ++i) addCell("lineStroke", *armature);
     btnLaXian->onDown([] { AudioManager::playUISound("laxian", kOnAndOn, kEvents); });
-    btnLaXian->onUp([this] { if (struggle) AudioManager::playUISound("fangxian", kOnAndOn, kEvents); });
+    btnLaXian->onUp([this] { if (struggle) AudioManager::playUISound("fangxian", kOnAndOn, kEvents); });  // not as the panel closes
 }
 
 void diaoYuPanel::hidden() {

@@ -70,7 +70,7 @@ int Shelf::idleCount() const {
 
 struct Pool::Delay : Component {
     Pool* pool = nullptr;
-    void lateFrame() override { pool->returnDue(); }  // after the tasks: those that end now still find it
+    void lateFrame() override { pool->returnDue(); }  // after the tasks: one that ends in this frame still finds the thing that is due
 };
 
 Pool::~Pool() {
@@ -158,7 +158,7 @@ void Pool::clear(std::string_view name) {
     const std::unique_ptr<Shelf> doomed = std::move(*at);
     shelves.erase(at);
     named.erase(doomed->name);
-    const List<Ref<Object>> things = doomed->all();    // their hooks may make new ones
+    const List<Ref<Object>> things = doomed->all();    // a copy: what hooks make meanwhile goes to a new shelf
     for (const Ref<Object>& thing : things)
         if (thing) thing->destroy();
 }
