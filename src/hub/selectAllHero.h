@@ -2,8 +2,8 @@
 #include "engine/data/FieldList.h"
 #include "hub/HubCells.h"
 
-// All heroes, with what they can do. Looking at one makes him the current hero, but only `btnSelectHero` has him remembered;
-// one that is not the player's own by the time the list closes makes way for the one chosen before.
+// All heroes, with what they can do. Looking at one makes him the current hero for now; `btnSelectHero`, or a battle with him, also
+// stores the choice. One that is not the player's own by the time the list closes makes way for the one chosen before.
 class selectAllHero : public Component {
 public:
     Ref<Object> listHeroContent;

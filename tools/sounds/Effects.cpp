@@ -390,7 +390,7 @@ std::vector<Job> effects() {
                 Wave wave = effect.make(noise);
                 wave = withOvertones(std::move(wave), effect.loops);
                 if (!effect.loops) fadeOut(wave, 0.01f);
-                constexpr float kHighest = 1.1f;   // a blow is cut no further
+                constexpr float kHighest = 1.1f;   // peak before bending: a blow stays softer than its row says, rather than flat
                 const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.4f)) / 20), kHighest / peak(wave));
                 for (float& x : wave) x = bent(x * scale, 0.6f);
                 constexpr float kRoom = 0.67f;     // beyond 0.7 the mixer bends, too

@@ -70,7 +70,7 @@ Task recodePlayerTrace::win() {
     co_await seconds(5);
     stick->isAllowControl = true;
     isWin = true;
-    fight->showCopyMapWin(true, 1);    // the result tells of no damage
+    fight->showCopyMapWin(true, 1);    // the result of a soaring trial tells of no damage
 }
 
 // ---- The chasers ---------------------------------------------------------------------------------------------------

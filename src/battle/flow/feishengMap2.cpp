@@ -7,7 +7,7 @@
 
 // The second ascension map: who climbs high enough has won. An arrow shows the way, and a line how much of it is left.
 class feishengMap2 : public Component {
-    static constexpr float kSummit = 372;
+    static constexpr float kSummit = 372;            // height of the dais below the gate, in the map's template
     bool isWin = false;
     Ref<Object> arrow;
 
@@ -30,7 +30,7 @@ public:
         if (arrow) partOf<Text>(*arrow, "left").set("距天门 " + std::to_string(toInt(std::ceil(left))) + "丈");
         if (left > 0) return;
         isWin = true;
-        game.fightCtrl->showCopyMapWin(true, 1);       // the result tells of no damage
+        game.fightCtrl->showCopyMapWin(true, 1);       // the result of a soaring trial tells of no damage
     }
 };
 static const Registered<feishengMap2> entry("feishengMap2");
