@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/contact/Collider.h"
+#include "engine/contact/Outline.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Pool.h"
 #include "engine/object/Templates.h"
