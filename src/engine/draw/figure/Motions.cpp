@@ -10,7 +10,7 @@ namespace figures {
 
 namespace {
 
-constexpr float kTurnOfWave = 6.2831853f;
+constexpr float kWholeWave = 6.2831853f;               // radians
 
 float numberIn(std::string_view text) {
     const std::optional<double> value = text::number(text);
@@ -21,9 +21,8 @@ float numberIn(std::string_view text) {
 // Slopes that run through the keys smoothly and never beyond them; a turning point stands still for a moment.
 void smooth(std::vector<Track::Key>& keys) {
     for (size_t i = 1; i + 1 < keys.size(); ++i) {
-        const auto& [a, va, _a] = keys[i - 1];
-        const auto& [c, vc, _c] = keys[i + 1];
-        const float before = (keys[i].value - va) / (keys[i].at - a), after = (vc - keys[i].value) / (c - keys[i].at);
+        const auto between = [&](size_t from, size_t to) { return (keys[to].value - keys[from].value) / (keys[to].at - keys[from].at); };
+        const float before = between(i - 1, i), after = between(i, i + 1);
         keys[i].slope = before * after > 0 ? 2 * before * after / (before + after) : 0;
     }
 }
@@ -83,7 +82,7 @@ std::vector<std::string> wordsOf(const std::string& text) {
 }  // namespace
 
 float Track::value(float phase, float behind) const {
-    if (keys.empty()) return middle + swing * std::sin(kTurnOfWave * (phase * waves - late - behind));
+    if (keys.empty()) return middle + swing * std::sin(kWholeWave * (phase * waves - late - behind));
     phase = std::max(0.0f, phase - behind);
     if (phase <= keys.front().at) return keys.front().value;
     if (phase >= keys.back().at) return keys.back().value;
@@ -208,7 +207,7 @@ Animation Motions::animation(std::string_view family, std::string_view figure, s
     if ((made.motion = find(family, name))) {
         made.seconds = made.motion->seconds;
     } else {
-        // Same name, same movement, everywhere; its own pace so that a row of made ones does not march in step.
+        // The name picks the movement, so it is the same everywhere. Names that no rule knows also get a pace of their own.
         const Rule* meaning = rule(meanings, figure, name);
         if (!meaning)
             Log::once(Log::Level::Warning, "no animation of that name, a made one plays: " + std::string(figure) + " " + std::string(name));
@@ -216,10 +215,10 @@ Animation Motions::animation(std::string_view family, std::string_view figure, s
         const std::vector<std::string>& choice = meaning && !meaning->values.empty() ? meaning->values : kAny;
         made.motion = &motion(family, choice[seed % choice.size()]);
         made.seconds = made.motion->seconds;
-        if (!meaning) made.seconds = clamp(made.seconds * (0.85f + float(seed / 8 % 8) * 0.06f), 0.4f, 1.2f);
+        if (!meaning) made.seconds = clamp(made.seconds * (0.85f + float(seed / 8 % 8) * 0.06f), 0.4f, 1.2f);  // 85 to 127%
     }
     made.times = made.motion->endless || rule(endless, figure, name) ? 0 : 1;
-    if (const Rule* told = rule(events, figure, name))
+    if (const Rule* told = rule(events, figure, name))  // its values: EVENT SHARE EVENT SHARE...
         for (size_t i = 0; i + 1 < told->values.size(); i += 2)
             made.marks.push_back({numberIn(told->values[i + 1]), told->values[i]});
     return made;

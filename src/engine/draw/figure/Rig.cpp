@@ -9,9 +9,10 @@ namespace figures {
 
 namespace {
 
-// What a part's drawing covers: it is drawn small, and looked at.
+// The box of a part's visible pixels, found by drawing it small.
 Rect extentOf(const FigureSvg& figure, const FigureSvg::Part& part) {
-    constexpr float kMargin = 200, kScale = 0.2f;      // parts may reach out of the figure's box: a hanging sword
+    constexpr float kMargin = 200;                     // drawing units: parts may reach out of the figure's box, as a hanging sword
+    constexpr float kScale = 0.2f;                     // pixels a drawing unit
     const Rect all{figure.box.x - kMargin, figure.box.y - kMargin, figure.box.width + 2 * kMargin, figure.box.height + 2 * kMargin};
     const Pixels seen = rasterSvg(figure.document(part.body, all), toInt(all.width * kScale), toInt(all.height * kScale), 1);
     int left = seen.width, top = seen.height, right = 0, bottom = 0;
@@ -69,11 +70,12 @@ const Rig& Rig::of(std::string_view drawing) {
 
 void Rig::readAhead() {
     List<std::function<void()>> works;
-    for (const std::string& file : art::fileNames(true))  // "figures/wolf"
+    constexpr bool kFigures = true;
+    for (const std::string& file : art::fileNames(kFigures))  // "figures/wolf"
         works.add([drawing = file.substr(file.find('/') + 1)] {
             try {
                 of(drawing);
-            } catch (const std::exception&) {          // told of when it is shown
+            } catch (const std::exception&) {          // reported when the figure is shown
             }
         });
     Pictures::doAhead(works);
@@ -92,7 +94,7 @@ bool Rig::isBelow(int part, int ancestor) const {
 }
 
 void Rig::addMoves(const std::vector<Track>& tracks, Moves& moves) const {
-    constexpr float kBehind = 0.045f;                  // share of a pass that each part of a row follows the one before
+    constexpr float kBehind = 0.045f;                  // how much later tail2 moves than tail1: see Track::value
     for (const Track& track : tracks) {
         if (track.part == "*") moves.push_back({parts.size(), &track, 0, 1});  // the whole, which a stance has last
         for (size_t i = 0; i < parts.size(); ++i) {
