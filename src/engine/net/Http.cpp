@@ -7,15 +7,15 @@
 
 namespace {
 
-constexpr size_t kLargestReply = 16 << 20;
+constexpr size_t kLargestReply = 16 << 20;  // bytes
 constexpr long kMostRedirects = 8;
 
-// One request. The worker thread has it from the asking until it is over; `reply` and `ending` are the main thread's.
+// One request. The worker thread has it from the asking until it has ended; `reply` and `ending` are the main thread's.
 struct Transfer {
     std::string url, form, trustedFile;
     bool post;
-    double timeout;
-    HttpReply received;
+    double timeout;                    // seconds; 0 = none
+    HttpReply received;                // moved to `reply` by Http::frame
 
     std::shared_ptr<HttpReply> reply = std::make_shared<HttpReply>();
     Pending ending = Pending::open();
@@ -39,7 +39,7 @@ std::string encoded(const std::vector<std::pair<std::string, std::string>>& form
     return text;
 }
 
-size_t receive(const char* bytes, size_t, size_t count, void* transfer) {
+size_t receive(const char* bytes, size_t /*always 1*/, size_t count, void* transfer) {
     std::string& body = static_cast<Transfer*>(transfer)->received.body;
     if (body.size() + count > kLargestReply) return 0;  // ends the transfer
     body.append(bytes, count);
@@ -55,7 +55,6 @@ CURL* prepared(Transfer& transfer) {
     CURL* curl = curl_easy_init();
     if (!curl) return nullptr;
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
-    set(CURLOPT_PRIVATE, &transfer);
     set(CURLOPT_URL, transfer.url.c_str());
     if (transfer.post) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(transfer.form.size()));
@@ -77,7 +76,7 @@ CURL* prepared(Transfer& transfer) {
         set(CURLOPT_SSL_CTX_DATA, transfer.trustedFile.c_str());
     }
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // a name that is still looked up holds nobody up
+    set(CURLOPT_QUICK_EXIT, 1L);  // a host name that is still being looked up does not delay the program's end
     return curl;
 }
 
@@ -111,7 +110,7 @@ public:
             asked.push_back(std::move(transfer));
         }
         curl_multi_cleanup(multi);
-        for (const Transfers* unanswered : {&asked, &over})
+        for (const Transfers* unanswered : {&asked, &ended})
             for (const auto& transfer : *unanswered) {
                 transfer->reply->error = "closed";
                 transfer->ending.cut();
@@ -125,12 +124,12 @@ public:
         ++open;
         curl_multi_wakeup(multi);
     }
-    Transfers takeOver() {
+    Transfers takeEnded() {
         const std::lock_guard held(lock);
-        open -= int(over.size());
-        return std::exchange(over, {});
+        open -= int(ended.size());
+        return std::exchange(ended, {});
     }
-    int open = 0;  // the main thread's
+    int open = 0;  // asked, and not yet taken by takeEnded(); the main thread's
 
 private:
     void work() {
@@ -140,18 +139,18 @@ private:
                 if (stopping) return;
                 for (auto& transfer : std::exchange(asked, {})) begin(std::move(transfer));
             }
-            int running = 0, left = 0;
-            curl_multi_perform(multi, &running);
+            int stillRunning = 0, left = 0;  // curl wants to tell them; nobody needs them
+            curl_multi_perform(multi, &stillRunning);
             while (const CURLMsg* message = curl_multi_info_read(multi, &left))
                 if (message->msg == CURLMSG_DONE) end(message->easy_handle, message->data.result);
             curl_multi_poll(multi, nullptr, 0, 60000, nullptr);  // ends early with news, or by curl_multi_wakeup()
         }
     }
-    void begin(std::unique_ptr<Transfer> transfer) {
+    void begin(std::unique_ptr<Transfer> transfer) {  // called with the lock held
         CURL* curl = prepared(*transfer);
         if (!curl) {
             conclude(*transfer, CURLE_OUT_OF_MEMORY, 0);
-            over.push_back(std::move(transfer));
+            ended.push_back(std::move(transfer));
             return;
         }
         curl_multi_add_handle(multi, curl);
@@ -165,24 +164,24 @@ private:
         curl_multi_remove_handle(multi, curl);
         curl_easy_cleanup(curl);
         const std::lock_guard held(lock);
-        over.push_back(std::move(at->second));
+        ended.push_back(std::move(at->second));
         running.erase(at);
     }
 
     CURLM* multi;
-    std::vector<std::pair<CURL*, std::unique_ptr<Transfer>>> running;  // the worker's
-    std::mutex lock;                                                   // of what follows
-    Transfers asked, over;
+    std::vector<std::pair<CURL*, std::unique_ptr<Transfer>>> running;  // only the worker thread's
+    std::mutex lock;                                                   // guards the three below
+    Transfers asked, ended;
     bool stopping = false;
     std::thread thread;
 };
 
 std::unique_ptr<Worker> worker;
 
-// Belongs to the owner, and so ends with its switching off.
-Task answer(Component&, HttpRequest request, std::function<void(const HttpReply&)> answer) {
+// A task ends when its owner is switched off: then the action is never called.
+Task answer(Component&, HttpRequest request, std::function<void(const HttpReply&)> action) {
     const HttpReply reply = co_await Http::ask(std::move(request));
-    answer(reply);
+    action(reply);
 }
 
 }  // namespace
@@ -211,7 +210,7 @@ Http::Asked Http::ask(HttpRequest request) {
 
 void Http::frame() {
     if (!worker) return;
-    for (const auto& transfer : worker->takeOver()) {
+    for (const auto& transfer : worker->takeEnded()) {
         *transfer->reply = std::move(transfer->received);
         transfer->ending.finish();
     }

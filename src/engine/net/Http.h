@@ -6,7 +6,7 @@ struct HttpReply {
     bool ok = false;                   // the server answered with a success status
     int status = 0;                    // 0 = no answer
     std::string body;                  // also of an error status
-    std::string error;                 // readable, without the address's query and without the body
+    std::string error;                 // empty when ok; readable, without the address's query and without the body
 };
 
 struct HttpRequest {
@@ -16,13 +16,13 @@ struct HttpRequest {
     double timeout = 0;                // seconds; 0 = none. Real time, also while the game stands still.
 };
 
-// Requests run beside the game; a reply never comes inside the call that asked, always on the main thread.
+// Requests run on a thread of their own. A reply always comes on the main thread, never inside the call that asked.
 class Http {
 public:
-    // A task of the owner: without a call once the owner was switched off, gone or taken anew; none is sent for an
-    // owner that is off. Goods are granted by a long-lived owner.
+    // Calls `answer` with the reply, unless the owner's object was switched off or destroyed meanwhile. An owner that is
+    // off sends nothing. So a reply that brings goods needs an owner that stays.
     static void send(Component& owner, HttpRequest request, std::function<void(const HttpReply&)> answer);
-    // For long-lived services, and in tasks: `const HttpReply reply = co_await Http::ask(...)`.
+    // The same inside a task: `const HttpReply reply = co_await Http::ask(...)`.
     struct Asked {
         std::shared_ptr<HttpReply> reply;
         Wait wait;
@@ -32,8 +32,8 @@ public:
     };
     static Asked ask(HttpRequest request);
 
-    static void frame();               // hands over what has come
-    static inline bool inLoop = true;  // the loop calls frame(); a script does so between frames, whatever the network's pace
-    static int open();                 // requests under way; a stepped clock waits for them
-    static void close();
+    static void frame();               // hands over the replies that have come
+    static inline bool inLoop = true;  // the loop calls frame(); a scripted run sets false and calls it between frames
+    static int open();                 // requests under way; a scripted run waits for them before its clock goes on
+    static void close();               // ends all requests: their replies fail with "closed"
 };

@@ -27,7 +27,7 @@ namespace {
 
 constexpr auto kHandshakeTime = std::chrono::seconds(10);  // for each of: connecting, greeting, closing
 constexpr auto kSilentTime = std::chrono::seconds(60);     // without a sign of the server, pings included
-constexpr char kOurPing[] = "all said?";                   // those that keep the line alive are empty
+constexpr char kOurPing[] = "all said?";                   // tells catchUp()'s pings from the library's own, which are empty
 
 struct Address {
     bool secure;
@@ -56,14 +56,14 @@ Address parsed(std::string_view url) {
 
 struct Outgoing {
     enum Kind { Text, Binary, Close, Ping } kind;
-    std::string bytes;  // or the reason
-    int code = 0;
+    std::string bytes;  // of a Close: the reason
+    int code = 0;       // of a Close
 };
 
 struct News {
     enum Kind { Opened, Received, Failed, Closed } kind;
-    std::string text;
-    int code = 0;
+    std::string text;   // what was received; of the last two the reason
+    int code = 0;       // of Closed
 };
 
 // The connection itself, in the clear or enciphered. Used by the worker thread alone.
@@ -73,12 +73,12 @@ public:
     virtual asio::awaitable<void> open(asio::ip::tcp::resolver::results_type places) = 0;
     virtual asio::awaitable<std::string> read() = 0;
     virtual asio::awaitable<void> write(const Outgoing& message) = 0;
-    virtual websocket::close_reason reason() = 0;
+    virtual websocket::close_reason reason() = 0;  // the server's, once it has closed
     virtual void cut() = 0;
-    std::function<void()> ponged;
+    std::function<void()> ponged;                  // called when the server answers one of our pings
 };
 
-template <class Layer>
+template <class Layer>  // what the web socket speaks through: a plain or an enciphered stream
 class WireOf final : public Wire {
 public:
     template <class... Arguments>
@@ -137,9 +137,9 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
 
     // ---- Both threads'
     std::mutex lock;              // of the news and the pongs
-    std::condition_variable told;
-    std::vector<News> news;
-    int pongs = 0;
+    std::condition_variable told; // that one of them has come
+    std::vector<News> news;       // not raised as events yet
+    int pongs = 0;                // answers to our pings so far
     void tell(News what) {
         const std::lock_guard held(lock);
         news.push_back(std::move(what));
@@ -149,7 +149,8 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
     // ---- The worker's
     std::unique_ptr<Wire> wire;
     std::deque<Outgoing> queue;
-    bool writing = false, dropped = false;
+    bool writing = false;         // writeAll() is running
+    bool dropped = false;         // the game gave up while it was still connecting
 
     asio::awaitable<void> live(std::string url, std::string trustedFile);
     asio::awaitable<void> converse(Address to, const std::string& trustedFile, bool& opened);
@@ -288,7 +289,7 @@ std::vector<std::shared_ptr<WebSocket::Link>> WebSocket::Link::all;
 WebSocket::WebSocket(Object& owner) : owner(owner) {}
 WebSocket::~WebSocket() { leave(); }
 
-// The old connection, if there is one, ends by itself; nobody hears of it.
+// Ends the connection, if there is one, without an event. An open one still says goodbye to its server.
 void WebSocket::leave() {
     if (!link) return;
     if (link->state == State::Open) link->send({Outgoing::Close, {}, int(websocket::close_code::going_away)});
