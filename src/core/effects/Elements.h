@@ -3,7 +3,7 @@
 
 // What an effect is made of: all that its recipe need not say.
 struct EffectElement {
-    std::string_view name;
+    std::string_view name;             // as a template's `of` has it; "foe": all that hurts the hero
     Colour colour, light;              // of trail, glow and rings; of their core
     Picture mote;                      // shed in flight, scattered by an impact
     float moteRise;                    // units that it drifts up; below 0 it falls

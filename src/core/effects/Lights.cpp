@@ -38,7 +38,8 @@ void LaserLightController::SetEndPostion(Vec2 targetPos) {
     beam->points = {{0, 0}, {value * kFull, 0}};
     if (!endFx) return;
     endFx->activate(true);
-    endFx->setPosition(object().position() + object().right() * ((value + 0.02f) * kFull));
+    constexpr float kBeyond = 0.2f;                    // units from the beam's end to its sparks
+    endFx->setPosition(object().position() + object().right() * (value * kFull + kBeyond));
 }
 
 void LaserLightController::hidden() {

@@ -13,7 +13,7 @@ public:
     Ref<Object> startFX, endFx;        // "Corestart" and "Point_end" below it
     float value = 0.5f;                // length, as a share of a whole beam
 
-    void SetEndPostion(Vec2 targetPos);
+    void SetEndPostion(Vec2 targetPos);  // in the world; a beam to a farther one ends after kFull
     FIELDS(beam, value)
     void made() override;
     void shown() override;

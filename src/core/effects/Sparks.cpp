@@ -46,6 +46,7 @@ void Sparks::draw(Batch& batch) {
         const float k = shareOfLife(spark), eased = 1 - (1 - k) * (1 - k) * (1 - k);
         // `eased` begins three times as fast as time, so by a third of it the spark sets out at its own velocity.
         const Vec2 at = spark.at + spark.velocity * (spark.life * eased / 3) + Vec2{0, spark.rise * k * k};
+        // One that grows does so fast at first; one that shrinks, evenly.
         const float width = mix(spark.from, spark.to, spark.to > spark.from ? eased : k);
         const Affine place = Affine{1, 0, 0, spark.lies ? kLying : 1, at.x, at.y} * Affine::of({}, spark.angle + spark.spin * k, {1, 1});
         const Paint look{.tint = spark.tint.withAlpha(spark.tint.a * std::min(1.f, 2 * (1 - k)))};

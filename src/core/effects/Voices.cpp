@@ -12,7 +12,7 @@ struct Voice {
     double began = 0;                  // real seconds: a fast fight is no louder
 };
 std::array<Voice, Voices::kMost> voices;
-Random chance(2);                      // what is only heard leaves the game's own draws alone
+Random chance(2);                      // its own, with any seed: what is only heard leaves the game's draws alone
 
 // The first sound makes the voices.
 bool ready() {

@@ -5,7 +5,7 @@
 // Queries over lists; `key` and `test` take an element.
 namespace ArrayHelper {
 
-// Each key is worked out once; equal ones keep their order.
+// Sorts the list itself. Each key is worked out once; equal ones keep their order.
 template <class T, class Key, class Before>
 List<T>& orderedBy(List<T>& array, Key key, Before before) {
     struct Keyed {
@@ -51,7 +51,7 @@ const T* Find(const List<T>& array, Test test) {  // the first match, or none
     return at == array.end() ? nullptr : &*at;
 }
 template <class T, class Test>
-std::optional<int> FindIndex(const List<T>& array, Test test) {  // of the last match
+std::optional<int> FindIndex(const List<T>& array, Test test) {  // of the last match, as agreed
     for (int i = array.count(); i-- > 0;)
         if (test(array[i])) return i;
     return {};

@@ -7,6 +7,7 @@
 constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
 constexpr int64_t kChina = 8 * kHour;
 
+// Rounded down, also before 1970.
 static int64_t dayOf(int64_t ms) { return ms / kDay - (ms % kDay < 0); }
 
 static std::chrono::year_month_day dateOf(DateTime time) {

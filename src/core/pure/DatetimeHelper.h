@@ -21,8 +21,8 @@ struct DateTime {
 // at UTC+8, kept as text: "2026/01/05".
 namespace DatetimeHelper {
 
-double GetUtcMilliseconds();
-double GetUtcMilliseconds(DateTime date);
+double GetUtcMilliseconds();                                            // now
+double GetUtcMilliseconds(DateTime date);                               // of a date in UTC
 double GetUtcSeconds();
 double GetUtcSeconds(DateTime date);
 DateTime GetDateTimeByUtcMilliseconds(double utcTime, int zone = 0);    // at UTC+8, and zone hours more
@@ -31,13 +31,14 @@ DateTime GetDateTime(double unixTimeStamp);                             // of mi
 
 std::string formatDate(DateTime times);                                 // "2026/01/05"
 std::string formatTime(DateTime times);                                 // "2026/01/05 08:30:00"
-std::string getUCTNowDay();
+std::string getUCTNowDay();                                             // the day of now
 std::string getUTCStringDay(double tick);
-std::string getUTCStringDayTime(double tick);
+std::string getUTCStringDayTime(double tick);                           // with the time, at UTC+8 too
 
 int DateDiff(DateTime oldDate, DateTime newDate);                       // whole days between
 int GetUtcDay();                                                        // whole days since 1970-01-01 08:00 UTC
-int GetDeltaMinutes(DateTime origin);                                   // 0 to 59 of the time since then
+// The time since an origin in UTC, in three parts.
+int GetDeltaMinutes(DateTime origin);                                   // 0 to 59
 int GetDeltaHours(DateTime origin);                                     // 0 to 23
 int GetDeltaDay(DateTime origin);
 

@@ -20,7 +20,7 @@ float RDFloat2(float min, float max, int attonId) {
 }
 
 int getRandomSeedByUserGuid() { return Random::hash(accountId); }
-int GetRandomSeedbyGuid() { return Random::hash(cipher::guid()); }  // another one each time
+int GetRandomSeedbyGuid() { return Random::hash(cipher::guid()); }
 
 int RDOne(std::string_view str) { return Helper::wholeOf(Helper::randOneString(str)); }
 

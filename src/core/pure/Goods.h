@@ -10,7 +10,7 @@ struct ItemInfo {  // items of one kind
     bool operator==(const ItemInfo&) const = default;
 };
 
-struct getZhuangBeiInfo {  // a piece of equipment
+struct getZhuangBeiInfo {  // a piece of equipment: its row and quality
     int id = 0, quality = 0;
     FIELDS(id, quality)
     bool operator==(const getZhuangBeiInfo&) const = default;
@@ -22,7 +22,7 @@ struct ItemRandomCountInfo {  // an item with the least and greatest count
     bool operator==(const ItemRandomCountInfo&) const = default;
 };
 
-struct randNT {  // an entry of a weighted list with its range of rolls
+struct randNT {  // an entry of a weighted list; rolls from min to max pick it
     int id = 0, quality = 0, min = 0, max = 0;
 
     bool operator==(const randNT&) const = default;

@@ -24,6 +24,7 @@ std::pair<List<getZhuangBeiInfo>, List<ItemInfo>> AnalyzeRewardToItemOrEquip(std
 void append(std::string& packed, std::string_view entry);
 std::string packed(const List<ItemInfo>& goods);
 
-std::string GetEffectDescription(std::string desc, std::string_view value);    // Y and X = the one or two values
+// Puts the values, one or two with a "," between, in place of every Y and X of the text. With more it stays as it is.
+std::string GetEffectDescription(std::string desc, std::string_view value);
 
 }  // namespace Helper

@@ -12,11 +12,11 @@ int pickByWeight(const List<int>& weights);
 // The same among the places still allowed; -1 when none of them has a weight.
 int pickByWeight(const List<int>& weights, const std::function<bool(int place)>& allowed);
 
-int getIDByRate(std::string_view strRate);      // "id:weight"; 0 for an empty text
-int getindexByRate(std::string_view strRate);   // the weights as a chance in 101: 1 hit, 0 miss
-std::string randOneString(std::string_view strSplite);
-std::string randOneString2(std::string_view strSplite, int attonRand);  // seeded
-randNT randOneIndexString(std::string_view strSplite);                  // a list of weights; each place as likely
+int getIDByRate(std::string_view strRate);      // "id:weight,..."; 0 for an empty text
+int getindexByRate(std::string_view strRate);   // 1 with a chance of (sum of the weights + 1) in 101, else 0
+std::string randOneString(std::string_view strSplite);                  // one entry of a "," list
+std::string randOneString2(std::string_view strSplite, int attonRand);  // the same, seeded as Global::RDInt2 is
+randNT randOneIndexString(std::string_view strSplite);                  // of a "," list of weights; as agreed, each is as likely
 
 template <class Sequence>
 void Shuffle(Sequence& list) {
@@ -25,7 +25,7 @@ void Shuffle(Sequence& list) {
 
 Vec2 GetRandomInCircle(float radius);                              // about the origin
 Vec2 RandomCircle(Vec2 center, float radius, float minRadius = 0); // minRadius 0: on the circle itself
-Vec2 randPostion(Vec2 postion, float offset);
+Vec2 randPostion(Vec2 postion, float offset);                      // up to offset away along each axis
 
 }  // namespace Helper
 

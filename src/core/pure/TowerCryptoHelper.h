@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 
-// The endless tower's score on its way to the server: AES under a key made of the account id and the key text that
-// the server shares. Failures are logged and give nothing.
+// The endless tower's score on its way to the server: AES under a key made of the account id (openID) and the key
+// text that the server shares. Failures are logged and give nothing.
 namespace TowerCryptoHelper {
 
 inline std::string KeyText = "wujin-tower-shop1";  // the setting "towerKey"; the server must have the same

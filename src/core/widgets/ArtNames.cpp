@@ -19,7 +19,7 @@ void describe(const std::string& picture, const std::string& name, int quality) 
     if (!picture.empty()) Picture::describe(picture, name, quality);
 }
 
-// The frame of a hero's head tells how he is come by: for copper, by other means, from fragments, as a later form.
+// The quality that frames a hero's head tells how he is come by: 3 for copper, 4 by other means, 5 from fragments, 6 as a later form.
 int frameOf(const heroInfo& hero) {
     constexpr int kFromFragments = 8000;  // ids above
     if (hero.under >= 1) return 6;

@@ -28,7 +28,7 @@ void buffRander::Init(int id, int num) {
 int buffRander::getBuffNum() const { return Helper::wholeOf(txtNum->text); }
 
 std::string buffInWords(int id) {
-    constexpr int kByRealm = 7;                        // its damage goes by the realm alone
+    constexpr int kByRealm = 7;                        // the buff whose damage goes by the realm alone
     const skillbuff& row = SD::skillbuff_dic.at(id);
     const int value = id == kByRealm ? toInt(float(row.hate) / 100 * float(SD::break_Dic.at(game.lv).damage)) : row.getHate();
     return text::replaced(row.name + "：" + row.desc, "Y", Helper::getColorName(std::to_string(value), "#FF0000"));
@@ -47,7 +47,7 @@ void BulletRander::init(std::string strname, int num) {
 }
 
 void attrRander::Init(int attrType, int64_t attrVal) {
-    constexpr int kHitPoints = 1;                      // a bare number
+    constexpr int kHitPoints = 1;                      // shown without a unit
     txtNum->set(std::to_string(attrVal) + (attrType == kHitPoints ? "" : SD::npc_buff_type_dic.at(attrType).danwei));
     bk->setPicture("img_npc_more_shuxing_" + std::to_string(attrType));
 }

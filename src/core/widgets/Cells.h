@@ -11,8 +11,8 @@ public:
     Ref<Image> imgBuff;
     Ref<Text> txtNum;
     int id = 0;
-    Ref<Object> objInfo;                               // for whoever shows the buff
-    void Init(int id, int num);
+    Ref<Object> objInfo;                               // unused
+    void Init(int id, int num);                        // num: stacks
     void setNum(int num) { txtNum->set(std::to_string(num)); }
     int getBuffNum() const;
     int getBuffId() const { return id; }
@@ -38,7 +38,7 @@ public:
     FIELDS(buffSpriteRender)
 };
 
-class BulletRander : public Component {                // a name and a count
+class BulletRander : public Component {                // a template, and how many of it the pools hold
 public:
     Ref<Text> str1, str2;
     void init(std::string strname, int num);
@@ -49,7 +49,7 @@ class attrRander : public Component {                  // an attribute of a disc
 public:
     Ref<Image> bk;
     Ref<Text> txtNum;
-    void Init(int attrType, int64_t attrVal);
+    void Init(int attrType, int64_t attrVal);          // attrType: row of npc_buff_type_dic
     FIELDS(bk, txtNum)
 };
 

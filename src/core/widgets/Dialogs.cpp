@@ -3,7 +3,6 @@
 #include "config/Stages.h"
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
-#include "core/Host.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
@@ -101,7 +100,8 @@ void showTips(std::string tips) {
     if (!remedy.empty()) Log::debug("advice: " + remedy);
     if (features.inCave()) {
         features.caveTip(tips);
-        return remedy.empty() ? void() : features.caveTip(remedy);
+        if (!remedy.empty()) features.caveTip(remedy);
+        return;
     }
     Object* panel = panelOf("TipsPanel");
     Object* words = panel ? panel->findBelow("tipsText") : nullptr;
@@ -115,7 +115,7 @@ void showTips(std::string tips) {
     Text &line = words->need<Text>(), &advice = partOf<Text>(*panel, "remedy");
     line.set(std::move(tips)), advice.set(remedy);
     advice.object().activate(!remedy.empty());
-    static Tween sequence;             // it climbs a little for as long as it is read, sinks back and goes
+    static Tween sequence;             // the tip climbs a little for as long as it is read, sinks back and goes
     sequence.stop();
     const Ref<Object> shown = panel;
     sequence = moveYTo(*panel, 10, secondsToRead(line.letters() + advice.letters(), 1.6f)).realTime().then([shown] {
@@ -139,8 +139,7 @@ void showSuccess(std::string tips) {
     AudioManager::PlayUISound("heroUpagrad");
 }
 
-// The host and the text fields know no tips: as the program starts they are told how to show one.
-[[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);
+// Text fields know no tips: as the program starts they are told how to show one.
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {

@@ -10,10 +10,10 @@ struct npcInfo;
 
 void showTips(std::string tips);                       // a line that rises and goes; the next one takes its place
 void showTipsUntilRead(const std::string& tips);       // later tips stand below it until it has been read; one with the same first line takes its place
-void showSuccess(std::string tips);                    // the same, with the sound of growth
+void showSuccess(std::string tips);                    // showTips() with the sound of growth
 float secondsToRead(int letters, float least);         // how long a tip stays: long enough also for who fights meanwhile
 bool showGetItem(const std::string& awards);           // "item:count,..."; shows only, grants nothing. False: no panel
-void showItmTips(int itemid, int num);
+void showItmTips(int itemid, int num);                 // num: told in the cave alone
 void ShowEquip(int equipId);
 void ShowForamtion(int formationId);                   // a guild formation
 void showFaBaoTips(int id);                            // a perk of the battle
@@ -24,7 +24,9 @@ void hideADLoading();
 
 // ---- Dialogues. They open below root, or on the scene's canvas when that is null, and pause the game.
 using TalkAction = std::function<void()>;
-// `cancelled` runs in place of `ac` when the dialogue breaks off because the player can't pay.
+// `ac` runs at its end, `cancelled` in place of that when it breaks off because the player can't pay. npc: whom he talks to.
+// eventid: row of eventTable_dic; below 1 `ac` runs at once. startStoryId: the first step, a row of the story table.
+// isInPool: the panel comes from a pool. bskip: the player may skip the talk.
 void showJuQing(int eventid, Object* root, TalkAction ac = {}, Shared<npcInfo> npc = {}, bool isInPool = true, TalkAction cancelled = {});
 void showNpcEvent(Shared<npcInfo> npc, int startStoryId, Object* root, TalkAction ac = {}, bool bskip = false, TalkAction cancelled = {});
 
@@ -38,7 +40,7 @@ void showNpcInfo(Shared<npcInfo> npc, Object* root, float scale = 1);
 void loadJuQingAB(TalkAction ac);                      // dialogues
 void loadStoryAB(TalkAction ac);                       // story board
 void loadFuFaAB(TalkAction ac);                        // talismans
-void loadSelectHeroAB(TalkAction callback = {});       // hero screen and panels; loads anew
+void loadSelectHeroAB(TalkAction callback = {});       // hero screen and panels; loads them anew each time
 
 // ---- Things made ahead
 void startPreLoadMap();                                // of the stage the player has reached

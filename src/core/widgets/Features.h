@@ -44,7 +44,7 @@ struct Features {
     Hook<std::string(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves; tells what came
 
     // ---- What a granted item may concern
-    Hook<void(int)> heroUnlocked{"heroUnlocked"};  // by a gift: it is announced, and the home screen shows it
+    Hook<void(int hero)> heroUnlocked{"heroUnlocked"};  // by a gift: he is announced, and the home screen shows him
     Hook<void()> newDisciple{"newDisciple"};
     Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
 
@@ -55,7 +55,7 @@ struct Features {
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar
     Hook<int()> extraHaogan{"extraHaogan"};  // what the hero's attributes add to favour won in the room dungeon
-    Hook<void(int storyId, int option)> talkEnded{"talkEnded"};
+    Hook<void(int storyId, int option)> talkEnded{"talkEnded"};  // the last answer: the step it led to, and its place from 0
     Hook<void(int buff)> ShowBuffTips{"ShowBuffTips"};
     Hook<void()> storyFightLeft{"storyFightLeft"};  // its chapter of the story board begins anew
 };

@@ -8,12 +8,13 @@
 class Burst : public Control {
 public:
     static constexpr float kGathers = 1, kEnds = 1.46f;  // seconds of real time
+    // variant: with 1 its sparks turn left, else right. after: seconds until it begins; below 0: it begins that far on.
     void play(int quality, int variant, float after = 0);
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 
 private:
     double since = 0;
-    Colour light, full;
+    Colour light, full;                                // the light and the middle one of its quality
     float turn = 0;                                    // degrees a second
 };
 
@@ -25,10 +26,11 @@ public:
     FIELDS_AFTER(ItemTile, imgIcon, tuPoArmature)
 
 protected:
-    Task reveal(int burst, int found, List<Ref<Object>> later);  // qualities: of the burst, and of the frame after it
+    // burst, found: qualities of the burst and of the frame after it. later: parts that are hidden until then.
+    Task reveal(int burst, int found, List<Ref<Object>> later);
 };
 
-class getItemRander : public ReceivedTile {
+class getItemRander : public ReceivedTile {            // items of one kind
 public:
     Ref<Text> txtNum;
     int itemid = 0, num = 0;
@@ -37,10 +39,10 @@ public:
     void made() override;
 };
 
-class GetZhuangBeiRander : public ReceivedTile {
+class GetZhuangBeiRander : public ReceivedTile {       // a piece of equipment
 public:
     Ref<Image> imgType;
-    Ref<Object> imgEquiped, imgStar;
+    Ref<Object> imgEquiped, imgStar;                   // marks that a new piece does not have
     Ref<Text> txtLv;
     int id = 0;
     void init(int id, int quality);
@@ -60,7 +62,7 @@ class getItemPanel : public Component {
 public:
     Ref<Button> btnClose, around;                      // around: closes it, too
     Ref<Object> listContent;
-    Ref<Object> rootimage;
+    Ref<Object> rootimage;                             // unused
     Ref<Object> fangshiBuyToggle;                      // the note that the mystery shop opens it no more today
     Ref<Scroll> scroll;                                // around the list
 
@@ -68,7 +70,7 @@ public:
     void showItem(const List<int>& items, int whereis);
     void showItem(std::string_view rewards, int whereis);
     void showZhuangBei(const List<getZhuangBeiInfo>& pieces, int whereis);
-    void showZhuangBei(int id, int quality, int lv, int whereis);
+    void showZhuangBei(int id, int quality, int lv, int whereis);  // lv: unused, new pieces are of level 1
     FIELDS(btnClose, around, listContent, rootimage, fangshiBuyToggle, scroll)
     void made() override;
     void shown() override;
@@ -81,5 +83,5 @@ private:
     Task openClose();
     void close();
 
-    double wholeAt = 0;                                // when the goods could be taken
+    double wholeAt = 0;                                // real time from which the goods could be taken
 };

@@ -3,10 +3,10 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// Components that only hold what their templates and makers give them.
+// Agreed components that only hold what their templates and makers give them. The game itself uses none of them.
 
 struct buffFlag : Component {                          // the buff that an effect belongs to
-    int bf = 0;
+    int bf = 0;                                        // its id
     FIELDS(bf)
 };
 

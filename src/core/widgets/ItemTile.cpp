@@ -66,10 +66,10 @@ void itemRanderNpc::made() {
     });
 }
 
-void itemRanderNpc::init(int itemid, int num, Object* rr, std::function<void(int itemid, int num)> OnClickHandle) {
+void itemRanderNpc::init(int itemid, int num, Object* screen, std::function<void(int itemid, int num)> OnClickHandle) {
     this->itemid = itemid;
     this->num = num;
-    root = rr;
+    root = screen;
     onClickHandle = std::move(OnClickHandle);
     const Item& row = itemRow(itemid);
     quality = std::max(1, row.colorlevel);

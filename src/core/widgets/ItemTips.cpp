@@ -10,11 +10,11 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/PopIn.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ShopRows.h"
 #include "engine/base/Text.h"
 #include "engine/draw/art/Palette.h"
-#include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/Sect.h"
 #include "state/service/HeldForGood.h"
@@ -24,10 +24,7 @@
 static const Registered<itemTips> entry("itemTips");
 
 void openWindow(Object& body) {
-    body.setLocalScale(0.9f);
-    scaleTo(body, {1, 1}, 0.3f).ease(Ease::OutExpo).realTime();
-    body.getOrAdd<Group>().alpha = 0.1f;
-    fadeTo(body, 1, 0.2f).realTime();
+    growIn(body);
     AudioManager::PlayUISound("OpenUI");
 }
 

@@ -16,10 +16,10 @@ public:
     Ref<Object> panel_from, panel_hasValue, root_from; // where it comes from; the count's panel; parent of the sources
     List<Ref<Object>> fromItems;                       // made so far; surplus ones are hidden
 
-    void Init(int itemid, int num);
+    void Init(int itemid, int num);                    // num: unused, it tells how many the player owns
     void InitEquip(int equipId, int quality, int lv);  // quality 0: the one that it is made in
     void InitEffectFormation(int formationId);         // an unknown one changes nothing
-    void SetAllFromItem(std::string_view formString);  // joined by ","
+    void SetAllFromItem(std::string_view formString);  // where it comes from, with "," between
     FIELDS(btnClose, btnAround, tile, img_icon, rootImage, txtName, txtDesc, text_value, panel_from, panel_hasValue, root_from)
     void made() override;
 
@@ -27,11 +27,11 @@ private:
     void show(std::string_view icon, int quality, const std::string& name, const std::string& desc);
 };
 
-// What the things do that items of a kind stand for, such as weapons. Each feature tells of its own.
+// By ItemKind: what the things do that such items stand for, such as weapons. Each feature tells of its own.
 using ItemWords = std::multimap<int, std::function<std::string(const Item&)>>;
 inline ItemWords effectsOfItems;
 inline ItemWords needsOfItems;                         // what the player must have before one is of use; empty: nothing
 bool lacksWhatItNeeds(const Item& row);
 std::string wordsOf(const Item& row, std::string_view effectColour);  // the item's text, that effect, and what its use waits for
-void ShowEquip(int equipId, int quality, int lv = 1);  // a piece that is more than its row tells
+void ShowEquip(int equipId, int quality, int lv = 1);  // as one piece is; quality 0: its row's
 void openWindow(Object& body);                         // the entrance and sound of small windows, also while the game is paused

@@ -45,7 +45,7 @@ public:
     Vec2 gap{14, 14};
     float padding = 12;
     std::string whenEmpty = "空空如也";
-    Ref<Object> cells, ring, emptyNote;
+    Ref<Object> cells, ring, emptyNote;                // what holds the cells; around the chosen one; shows whenEmpty
     FIELDS_AFTER(Scroll, cell, columns, gap, padding, whenEmpty, cells, ring, emptyNote)
 
     // show(Cell&, const Row&). Filling again keeps the place that it is scrolled to.
@@ -87,10 +87,10 @@ private:
     void dropCells();
 
     int rowCount = 0, chosenIndex = -1;
-    bool filled = false;
+    bool filled = false;                               // false until the first fill: it does not say yet that it is empty
     std::function<void(Object&, int)> showRow;
     std::function<void(int)> tellChosen;
     Vec2 cellSize;                                     // as its template gives it
     Grid grid;
-    Dict<int, Ref<Object>> inSight;
+    Dict<int, Ref<Object>> inSight;                    // cells by row
 };

@@ -31,5 +31,5 @@ public:
 private:
     std::string _text;
     TextStyle style;
-    float from = 0;
+    float from = 0;                                    // left edge, from its object
 };

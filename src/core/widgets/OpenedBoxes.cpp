@@ -7,7 +7,7 @@
 namespace {
 
 struct OpenedBoxes : Component {
-    Dict<int, int> found;
+    Dict<int, int> found;              // counts by item, not shown yet
 
     static OpenedBoxes& instance() {
         static Ref<OpenedBoxes> made;

@@ -7,7 +7,7 @@ class PopIn : public Control {
 public:
     float delay = 0, seconds = 0.25f;
     float scale = 0.4f;                // that it starts with; above 1 it comes down like a seal
-    Vec2 from;                         // where it starts, from its place
+    Vec2 from;                         // where it starts, from its place, in canvas units
     FIELDS(delay, seconds, scale, from)
 
     void shown() override;
@@ -17,4 +17,4 @@ private:
     double since = 0;
 };
 
-void growIn(Object& frame);            // a whole window's entrance over a battle that stands still
+void growIn(Object& frame);            // a window's entrance, also while the game stands still

@@ -61,7 +61,7 @@ void CostButton::poll() {
 }
 
 void CostButton::lay() {
-    constexpr float kEdges = 28;
+    constexpr float kEdges = 28;       // units left free, both sides together
     const float scale = std::min(1.f, (sizeOf(object()).x - kEdges) / std::max(1.f, sizeOf(*line).x));
     if (line->localScale().x != scale) line->setLocalScale(scale);
 }

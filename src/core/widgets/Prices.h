@@ -9,7 +9,7 @@ std::string redIfLacking(std::string words, int64_t owned, int64_t needed);
 // How much the player has of an item; a tap tells of the item. Template: balanceCapsule.
 class Balance : public Button {
 public:
-    int item = 0;
+    int item = 0;                                      // 0: none
     Ref<Image> icon;
     Ref<Text> amount;                                  // without an item: give the icon a picture and this a `shows`
     FIELDS_AFTER(Button, item, icon, amount)
@@ -18,7 +18,7 @@ public:
     void poll() override;
 
 private:
-    int pictured = 0;
+    int pictured = 0;                                  // the item that the icon shows
 };
 
 // A price, asked each frame; what the player lacks is red. On a Layout.
@@ -40,7 +40,7 @@ private:
 // A button with its price behind its label. It stays pressable for the poor, who are told why not. Template: costButton.
 class CostButton : public Button {
 public:
-    Ref<Object> line;
+    Ref<Object> line;                                  // holds the words and the price
     Ref<Text> words;
     Ref<Price> price;
     FIELDS_AFTER(Button, line, words, price)

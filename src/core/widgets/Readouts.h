@@ -11,14 +11,14 @@ public:
 
     Countdown& endsAt(std::function<double()> tick) { return end = std::move(tick), *this; }  // UTC milliseconds, asked each frame
     Countdown& onOver(std::function<void()> action) { return overAction = std::move(action), *this; }  // the end it counted to has come
-    static double nextDay();                           // the coming 00:00 at UTC+8
+    static double nextDay();                           // UTC milliseconds of the coming 00:00 at UTC+8
 
     void poll() override;
 
 private:
     std::function<double()> end;
     std::function<void()> overAction;
-    double awaited = 0;                                // 0: nothing
+    double awaited = 0;                                // the end it counts to; 0: none
 };
 
 // One value as it is and as it will be: "攻击  412 → 468". Template: beforeAfter.
@@ -40,7 +40,7 @@ public:
     Ref<Text> txtName, txtNote;
     FIELDS(tile, imgIcon, txtName, txtNote)
 
-    void show(std::string_view icon, int quality, std::string name, std::string note = {}, bool isArt = false);
+    void show(std::string_view icon, int quality, std::string name, std::string note = {}, bool isArt = false);  // isArt: a technique
     void showItem(int item);                           // with how many the player has
 };
 
