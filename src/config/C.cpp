@@ -90,16 +90,13 @@ std::string getQualityColor(ZhuangBeiQuality quality, std::string_view txt, std:
     }
 }
 
-// Level 81 lies beyond the eight great realms, and counts with the last.
-static int lastBandAtMost() { return std::min(realmBand(playerFacts.lv()), 7); }
-
 std::string getDanYaoDrop() {
     return entry("55101:5:10|55102:3:5|55103:2:4|55104:2:4|55105:1:4|55106:1:4|55107:1:4|55107:1:4",
-                 lastBandAtMost(), '|');
+                 realmBand(playerFacts.lv()), '|');
 }
 
 int getZhuangBeiMaxGetNumberByLV() {
-    return Helper::wholeOf(entry("20,60,100,140,180,220,260,300", lastBandAtMost()));
+    return Helper::wholeOf(entry("20,60,100,140,180,220,260,300", realmBand(playerFacts.lv())));
 }
 
 int getCurExpShenTong(int id) { return playerFacts.shenTongExp(id); }

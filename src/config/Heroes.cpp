@@ -37,4 +37,4 @@ void breakInfo::Init() {
 
 void heroInfo::initSons() { sons = parsed("son", son, Helper::getSplitArray); }
 
-int realmBand(int lv) { return lv % 10 == 0 ? lv / 10 - 1 : lv / 10; }
+int realmBand(int lv) { return std::min(realmOf(lv), 8) - 1; }

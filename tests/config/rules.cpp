@@ -73,7 +73,7 @@ TEST_F(Rules, ListsByRealmChangeAfterEveryTenthLevel) {
     npcSkill skill{.hate = "1,2,3,4,5,6,7,8"};
     skill.initHates();
     for (const auto& [lv, damage, limit, drop] :
-         {std::tuple(10, 1, 20, "55101:5:10"), {11, 2, 60, "55102:3:5"}, {80, 8, 300, "55107:1:4"}}) {
+         {std::tuple(10, 1, 20, "55101:5:10"), {11, 2, 60, "55102:3:5"}, {80, 8, 300, "55107:1:4"}, {81, 8, 300, "55107:1:4"}}) {
         playerFacts.lv = [lv = lv] { return lv; };
         EXPECT_EQ(skill.getHate(), damage);
         EXPECT_EQ(C::getZhuangBeiMaxGetNumberByLV(), limit);
