@@ -5,7 +5,7 @@
 #include "engine/base/Text.h"
 
 double shownAmount(int attribute, double amount) {
-    static const List<int> kCooldown = {14, 9005, 9031, 739914, 739915, 41211};  // attributes, and one mind art
+    static const List<int> kCooldown = {14, 9005, 9031, 739914, 739915, 41211};  // attributes; 41211 is a mind art
     return kCooldown.contains(attribute) ? amount / 2 : amount;
 }
 

@@ -3,7 +3,7 @@
 
 enum class ZhuangBeiQuality { Huang = 1, Xuan, Di, Tian, Po, Jue, chuanqi };  // quality of equipment
 
-// Constants, and the names and numbers that go by post, realm, level or quality.
+// Constants, and the names and numbers that go by post in the sect (zw), realm, level or quality.
 namespace C {
 
 constexpr int maxNumberMonsterOn = 300;  // ordinary monsters alive at once
@@ -15,7 +15,7 @@ constexpr float BLOCK_BY_OTHER_MONSTER_TIMES = 1;          // s a monster stands
 constexpr float CHECK_BOLOCK_BY_OTHER_MONSTER_TIMES = 1.5f;  // s between looks for one
 constexpr int DONGFU_MAX_NUM = 4;        // residents up to whom home recruits; the market in the cave goes by its beds
 
-// Bundles.
+// Bundles: groups of templates that are loaded together.
 constexpr const char* AB_DATA = "assets/data";
 constexpr const char* AB_UI_HOME = "assets/ui/home";
 constexpr const char* AB_UI_SELECTHERO = "assets/ui/selecthero";
@@ -58,13 +58,13 @@ extern std::string APPID_CSJ, SLOTID_CSJ;    // of the advert service
 // What is missing stays as it is.
 void readSettings(std::string_view json, std::string_view where);
 
-int getNeedShengWang(int zw);                // reputation for post 0 to 5
-int getLianGongFangSpeed(int lv);            // training room 1 to 6
-std::string getLianGongFang(int zw);
-std::string getZhiWei(int zw);               // post 1 to 8
-std::string getJinJIeName(int jiejie);       // realm 1 to 8
-std::string elementName(int xi);             // "火系"
-std::string getXinFaShuLianDu(int lv);       // mastery 1 to 11
+int getNeedShengWang(int zw);                // reputation that post 0 to 5 costs
+int getLianGongFangSpeed(int lv);            // practice a second in training room 1 to 6
+std::string getLianGongFang(int zw);         // the room's name
+std::string getZhiWei(int zw);               // name of a post; the lowest is 1 here
+std::string getJinJIeName(int jiejie);       // name of realm 1 to 8
+std::string elementName(int xi);             // "火系" for element 3; 100 is "神识"
+std::string getXinFaShuLianDu(int lv);       // name of a mind art's level 1 to 11
 int getZhuangBeiHuangNumberByQuality(ZhuangBeiQuality zbqu);  // what a dropped piece counts towards the day's limit
 
 std::string getColor(std::string_view txt, std::string_view strCOLOR);
@@ -73,11 +73,11 @@ std::string getNiTianColor(int quality, std::string_view txt);  // disciple trai
 std::string getQualityColor(ZhuangBeiQuality quality, std::string_view txt, std::string_view defColor);
 
 // By the player's level, the sect's record and the tables.
-std::string getDanYaoDrop();                 // "item:least:greatest" of every tenth stage
-int getZhuangBeiMaxGetNumberByLV();          // equipment that may drop in a day
+std::string getDanYaoDrop();                 // the pills of every tenth stage, "item:least:greatest"
+int getZhuangBeiMaxGetNumberByLV();          // equipment that may drop in a day, in pieces of the lowest quality
 int getCurExpShenTong(int id);               // experience of a divine ability
-int getNeedExpShenTong(int id, int lv);      // 0 above level 7
+int getNeedExpShenTong(int id, int lv);      // from that level to the next; 0 above level 7
 int getNeedExpXinFa(int id, int lv);
-int getZhuangBeiCailiao(int id);             // item: the material for this equipment
+int getZhuangBeiCailiao(int id);             // item id of the material for this equipment
 
 }  // namespace C

@@ -2,12 +2,12 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// The cave abode. Its spirit arrays stand in Items.h.
+// The cave abode. Its spirit arrays stand in Items.h. Packed texts, attributes and units: docs/tables.md.
 
 Dict<int, int> pairsOf(std::string_view packed);       // "id:count,..."; of an id named twice the first counts
 
 struct rateItemDrop {  // a reward by chance
-    int itemId = 0, itemNum = 0, itemRate = 0;
+    int itemId = 0, itemNum = 0, itemRate = 0;  // itemRate: percent
 };
 
 struct ResourceDongFu {  // trees and rocks
@@ -15,10 +15,10 @@ struct ResourceDongFu {  // trees and rocks
     std::string Name;
     std::string PrefabName;           // its template
     std::string Image;                // picture; with _2 below 60 %, _3 below 30 %
-    int ResourceSum = 0;              // what a new one holds
+    int ResourceSum = 0;              // items that a new one holds
     int ResourceDef = 0;              // hardness, taken off each strike
     int Resource = 0;                 // item that it drops
-    int OnceDropNum = 0;              // about so many a pile
+    int OnceDropNum = 0;              // items in a pile: half to one and a half times as many
     int Type = 0;                     // 1 tree, 2 rock
     FIELDS(Id, Name, PrefabName, Image, ResourceSum, ResourceDef, Resource, OnceDropNum, Type)
 };
@@ -26,16 +26,16 @@ struct ResourceDongFu {  // trees and rocks
 struct BuiltDongFu {  // buildings
     int Id = 0;
     std::string Name;
-    int NeedTechRank = 0;             // item in the store that unlocks it
+    int NeedTechRank = 0;             // item that unlocks it while the store holds one
     int NeedItemToBuild = 0;          // its permit; also named among the materials
     std::string Material;             // cost
-    int BuiltTime = 0;                // work to build it
+    int BuiltTime = 0;                // work to build it; each blow of a builder counts his power
     std::string PrefabName;           // its template
     std::string IconImage;
     int Type1 = 0;                    // tab of the build menu
     double Gain = 0;                  // warehouse: stack limit; array: spirit; field: growth with spirit
     int LingqiDecreaseNum = 0;        // field: spirit for one tick of work
-    int Type2 = 0;                    // function: 1 hall, 2 guest room, 3 furnace, 4 house, 5 field, 6 canteen, 7 array, 11 warehouse, 14 merchant, 15 lumber yard, 16 quarry
+    int Type2 = 0;                    // kind of building; works::Kind names those that rules ask for
     std::string FuncDesc;
     std::string BuildPic;
     int type3 = 0;                    // grade 1 to 4
@@ -43,8 +43,8 @@ struct BuiltDongFu {  // buildings
     std::string speed;                // yard: output of an hour, two pairs or more; farmland: percent faster
     FIELDS(Id, Name, NeedTechRank, NeedItemToBuild, Material, BuiltTime, PrefabName, IconImage, Type1, Gain, LingqiDecreaseNum, Type2, FuncDesc, BuildPic, type3, allow, speed)
 
-    Dict<int, int> MaterialDic, allowDic, speedDic;
-    int plantSpeed = 0;
+    Dict<int, int> MaterialDic, allowDic, speedDic;  // by item: a count; in allowDic 1
+    int plantSpeed = 0;               // `speed` of farmland
     void Init();
 };
 
@@ -65,7 +65,7 @@ struct techTree {  // nodes of research
 struct TechDongFu {  // ranks of the cave
     int Id = 0;                       // the rank reached
     std::string BuildTask;            // buildings that must stand
-    std::string ItemTask;             // items, only listed
+    std::string ItemTask;             // items that the screen lists; nobody has to hold them
     FIELDS(Id, BuildTask, ItemTask)
 };
 
@@ -77,7 +77,7 @@ struct OfferDongFu {  // bounties
     int RequireNpcRank = 0;           // level that each of them needs
     int RequireTime = 0;              // minutes away
     std::string Award;                // items with count and chance in percent
-    int Type = 0;                     // below 6: gathering; rows of one type are its tiers
+    int Type = 0;                     // rows of one type are tiers of one bounty: who is sent does the highest that her level allows
     FIELDS(Id, Name, Desc, RequireNpcNum, RequireNpcRank, RequireTime, Award, Type)
 
     List<rateItemDrop> AwardList;
@@ -101,7 +101,7 @@ struct merChant {  // goods of the merchant
 
 struct guide {  // guide tasks of the cave
     int Id = 0;                       // from 1 without a gap; 8 is met by cooking, 18 by a bounty
-    std::string BuildTask;            // buildings of that function and grade or higher
+    std::string BuildTask;            // buildings to own; a higher grade counts too
     std::string ItemTask;             // items to hold
     std::string desc;
     std::string detailDesc;
@@ -119,10 +119,10 @@ struct fishs {  // fish
     int item = 0;
     int startPosition = 0;            // hundred-thousandths of the line
     int fangSongSpeed = 0;            // calm, hundredths of the line a second
-    int zhengZhaSpeed = 0;            // struggling
-    std::string timeLine;             // ms of its phases
-    int FangEnduranceSpeed = 0;       // strain while calm
-    int zhengEnduranceSpeed = 0;      // strain while it struggles
+    int zhengZhaSpeed = 0;            // the same while it struggles
+    std::string timeLine;             // ms of its phases, by turns calm and struggling
+    int FangEnduranceSpeed = 0;       // strain on the line for each ms of pulling while it is calm
+    int zhengEnduranceSpeed = 0;      // the same while it struggles
     std::string baits;                // that it takes, each with a factor of its weight in the draw
     FIELDS(id, name, place, appearTime, love, quality, item, startPosition, fangSongSpeed, zhengZhaSpeed, timeLine, FangEnduranceSpeed, zhengEnduranceSpeed, baits)
 };
@@ -132,8 +132,8 @@ struct rods {  // fishing rods
     std::string name;
     std::string desc;
     int pullSpeed = 0;                // hundredths of the line a second
-    int endurance = 0;                // divides all strain
-    int enduranceSpeed = 0;           // how fast the strain eases
+    int endurance = 0;                // strain that breaks the line
+    int enduranceSpeed = 0;           // strain that goes with each ms without pulling
     int itemid = 0;
     FIELDS(id, name, desc, pullSpeed, endurance, enduranceSpeed, itemid)
 };
@@ -152,13 +152,13 @@ struct plant {  // crops
     std::string materialsRequired;    // taken at sowing
     int produceTime = 0;              // field: work; farmland: s
     std::string result;               // harvest
-    std::string resultBianyi;         // its mutations with their chances
+    std::string resultBianyi;         // what one of the harvest can turn into, with the chance in percent
     std::string result2;              // harvest of seed
-    std::string resultBianyi2;
+    std::string resultBianyi2;        // the same for seed
     int growTime1 = 0;                // s of the three natural stages
     int growTime2 = 0;
     int growTime3 = 0;
-    int ex = 0;                       // experience of a crop
+    int ex = 0;                       // experience of a crop for who grows it
     std::string desc;
     FIELDS(id, name, materialsRequired, produceTime, result, resultBianyi, result2, resultBianyi2, growTime1, growTime2, growTime3, ex, desc)
 };
@@ -185,11 +185,12 @@ struct npcwork {  // what a work level allows
     int rateBackMat2 = 0;             // above level 9: one in so many materials comes back
     std::string zhongzhi;             // seeds to sow
     std::string yuzhong;              // seeds to breed
-    std::string tree;                 // finds of the lumber yard with their chances
-    std::string stone;                // of the quarry
+    std::string tree;                 // finds of the lumber yard with their chances in percent
+    std::string stone;                // the same of the quarry
     FIELDS(id, shipu, rateBackMat1, danfang, timecut2, rateBackMat2, zhongzhi, yuzhong, tree, stone)
 
-    Dict<int, int> shipuDic, danfangDic, zhongzhiDic, yuzhongDic, linchangDic, shichangDic;
+    Dict<int, int> shipuDic, danfangDic, zhongzhiDic, yuzhongDic;  // by item, each with 1
+    Dict<int, int> linchangDic, shichangDic;                       // item to chance, of `tree` and `stone`
     void Init();
 };
 
@@ -197,8 +198,8 @@ struct fishQuest {  // fishing quests
     int id = 0;
     std::string name;
     std::string desc;
-    int requirenum = 0;               // pairs to meet
-    std::string requirement;          // 220000 + fish, and catches
+    int requirenum = 0;               // how many entries of `requirement` must be met
+    std::string requirement;          // 220000 + the fish's id, and how many to catch
     std::string reward;
     FIELDS(id, name, desc, requirenum, requirement, reward)
 

@@ -3,7 +3,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// What brings the player back each day: sign-in, tasks, passes, rankings.
+// What brings the player back each day: sign-in, tasks, passes, rankings. Packed texts, attributes and units: docs/tables.md.
 
 struct qiandao {  // daily and monthly sign-in
     int id = 0;          // day, from 1
@@ -23,7 +23,7 @@ struct requst {  // daily tasks and achievements
     int id = 0;                          // task id
     std::string name;
     std::string desc;
-    int type = 0;                        // the counter it reads
+    int type = 0;                        // what it counts, see events/taskCtrl.cpp
     int loop = 0;                        // 0 daily, 1 achievement
     int value = 0;                       // count to reach
     std::string reward;                  // reward; the first count is also the activity points
@@ -60,7 +60,7 @@ struct PassCard {  // levels of the season pass
     int id = 0;           // level
     std::string itemid1;  // first reward
     std::string Paytime;  // unused
-    std::string itemid2;  // second reward
+    std::string itemid2;  // the higher tier's reward; the server pays both
     int exp = 0;          // unused
     FIELDS(id, itemid1, Paytime, itemid2, exp)
 };
@@ -85,7 +85,7 @@ struct paihangbang {  // yesterday's endless ranking
 struct boss51RankAward {  // rankings of event bosses
     int id = 0;
     int startRank = 0, endRank = 0;  // first and last rank of the band
-    std::string awards;              // awards
+    std::string awards;              // items for each rank of the band
     FIELDS(id, startRank, endRank, awards)
 };
 
@@ -98,7 +98,7 @@ struct playername {  // halves of random names
 
 struct catchPondConfig {  // casting nets
     int id = 0;                     // net 1 or 2
-    std::string outputProbability;  // catches with rising bounds; the last is frequency - 1 or more
+    std::string outputProbability;  // catches, each with the last roll that brings it; the last is frequency - 1 or more
     int totalNum = 0;               // catches of a cast
     int frequency = 0;              // rolls run from 0 to frequency - 1
     FIELDS(id, outputProbability, totalNum, frequency)

@@ -3,6 +3,7 @@
 #include "engine/data/FieldList.h"
 
 // Equipment with its sets, relics, and the natal treasure that is put together from fragments.
+// Packed texts, attributes and units: docs/tables.md.
 
 struct zhuangbei {  // equipment
     int id = 0;                      // equipment id; below 5000 it can drop
@@ -12,10 +13,10 @@ struct zhuangbei {  // equipment
     int type = 0;                    // unused
     int quality = 0;                 // as a list of its set shows it; owned pieces have their own
     int Position = 0;                // slot 1 to 4; 4 is the ring
-    std::string mainAttr;            // 1 damage, 2 hit points, and its value
-    std::string entries;             // affixes: attribute and value, from quality 3 on
+    std::string mainAttr;            // begins with what it raises: 1 damage, 2 hit points
+    std::string entries;             // affixes: attribute and value; quality 3 opens the first, each further one the next
     std::string Desc;                // lines joined by \n
-    std::string needMoney;           // copper coins of a level in each band
+    std::string needMoney;           // copper coins of a level in each band, see band()
     std::string needCaiLiao;         // material of a level in each band
     std::string upgradeLvAttr;       // main attribute of a level in each band
     std::string upgradeQualityAttr;  // main attribute for reaching quality 2, 3...
@@ -24,7 +25,7 @@ struct zhuangbei {  // equipment
     FIELDS(id, name, icon, dex, type, quality, Position, mainAttr, entries, Desc, needMoney, needCaiLiao, upgradeLvAttr,
            upgradeQualityAttr, lvLimit, taoZhuangId)
 
-    int band(int lv) const;                       // the quality whose cap holds the level; 0 beyond the last
+    int band(int lv) const;                       // the lowest quality that can reach the level; 0: none can
     double mainValue(int lv, int quality) const;  // of an owned piece
 };
 
@@ -105,7 +106,7 @@ struct benmingfabao_canpianbaoxiang {  // fragment chests
     FIELDS(id, item)
 };
 
-struct benmingfabao_xiaohui {  // what a destroyed fragment gives back
+struct benmingfabao_xiaohui {  // what a destroyed fragment gives back: what its levels cost
     int id = 0;                        // quality
     std::string exp, tongbi, lingshi;  // experience, copper coins and spirit stones of each level
     FIELDS(id, exp, tongbi, lingshi)
@@ -146,12 +147,13 @@ extern Dict<int, benming_ronglian> benming_ronglian;
 extern Dict<int, fushuxing> fushuxing_dic;
 }
 
-// What a fragment of a level gives back: experience, copper coins, spirit stones.
+// What a destroyed fragment gives back: experience, copper coins, spirit stones.
 struct Refund {
     int64_t exp = 0, tongbi = 0, lingshi = 0;
 };
 Refund refundOf(int quality, int lv);
 // An affix for a new fragment of this place, with its value; none when no row fits.
 const fushuxing* rollAffix(int place, int& value);
-// The attribute that melting gives, the same for the same numbers.
+// The row of benmingfabao_fushuxing that melting gives to a fragment of this place, which was melted so many times before. The
+// draw is seeded: the same numbers bring the same row.
 int ronglian(int place, int times, int fragmentOnlyId);

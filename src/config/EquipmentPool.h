@@ -3,4 +3,4 @@
 
 // The ids of the equipment that battles drop and forges make. The rare sets come by other ways.
 List<int> commonEquipment();
-int anyCommonEquipment();              // by chance
+int anyCommonEquipment();              // one of them, each as likely

@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// The guild.
+// The guild. Packed texts, attributes and units: docs/tables.md.
 
 struct GuildFormationShopConfig {  // battle formations
     int id = 0;                               // formation 1 to 11
@@ -20,7 +20,7 @@ struct GuildFormationShopConfig {  // battle formations
 struct GuildLogConfig {  // lines of the guild's log
     int id = 0;                // kind 1 to 9
     int LogType = 0;           // unused
-    std::string LogMessage;    // text; X = the member, Y = a value
+    std::string LogMessage;    // text; X = the member, Y = experience or a post
     std::string DisplayStyle;  // colour #RRGGBB
     FIELDS(id, LogType, LogMessage, DisplayStyle)
 };
@@ -28,7 +28,7 @@ struct GuildLogConfig {  // lines of the guild's log
 struct GuildExpConfig {  // guild levels
     int id = 0;          // level
     int GuildLevel = 0;  // unused
-    int exp = 0;         // experience of the level
+    int exp = 0;         // experience that leads to the next level
     FIELDS(id, GuildLevel, exp)
 };
 

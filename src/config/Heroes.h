@@ -3,6 +3,7 @@
 #include "engine/data/FieldList.h"
 
 // How a hero grows between battles: realms, constellations, stars, pills and the inner view.
+// Packed texts, attributes and units: docs/tables.md.
 
 struct breakInfo {  // realms, one row a level
     int id = 0;                // level 1 to 80 and one beyond
@@ -18,7 +19,7 @@ struct breakInfo {  // realms, one row a level
     double damage = 0;         // damage that all percentages of damage refer to
     FIELDS(id, name, expStr, hp, defense, HPRecover, CultivationSpeed, shenshi, AD, money, damage)
 
-    int64_t exp = 0;
+    int64_t exp = 0;  // expStr as a number
 
     void Init();
 };
@@ -31,12 +32,12 @@ struct heroInfo {  // heroes
     std::string icon, pic;         // small and large picture
     std::string module;            // unused
     int needMoney = 0;             // copper coins to unlock
-    int needMoney2 = 0;            // endless tiles to unlock (heroes 7 and 8)
+    int needMoney2 = 0;            // endless tiles to unlock, for those whom priceOf() sells for them
     int addAttack = 0, addHp = 0;  // added attack and hit points
     int addSpeed = 0;              // added speed, tenths
     std::string upgrade;           // price of each constellation point
-    int under = 0;                 // an advanced form's first form
-    std::string son;               // advanced forms
+    int under = 0;                 // id of the first form, when this is an advanced one
+    std::string son;               // ids of its advanced forms
     int companion = 0;             // another hero whom this one is bound to
     std::string bond;              // what happened between them
     FIELDS(id, name, desc, desc2, icon, pic, module, needMoney, needMoney2, addAttack, addHp, addSpeed, upgrade, under, son, companion,
@@ -55,7 +56,7 @@ struct mingZuo {  // constellation points
     std::string gives; // the same for the rules: their gifts (battle/hero/MingZuo.h) with their values
     int type = 0;      // the attribute that a point without gifts raises
     int value = 0;
-    std::string needs; // it does nothing unless one of these is worn
+    std::string needs; // it does nothing unless one of these is worn: names of arts, or kinds as in Stars.cpp
     int IsExtend = 0;  // unused
     FIELDS(id, index, name, desc, gives, type, value, needs, IsExtend)
 };
@@ -79,7 +80,7 @@ struct make {  // pill recipes
     std::string desc;    // effect in words
     int effect = 0;      // qi at once (types 1, 5, 飞升丹) or a second; stamina for 回力丹
     std::string item;    // ingredients; empty: no recipe
-    int type = 0;        // 1 works at once, 5 at once but 20 a day, others for effectTime, but for 飞升丹, 回力丹 and 散功丹, which work at once
+    int type = 0;        // 1 works at once; 5 too, but only 20 a day; others last effectTime, except 飞升丹, 回力丹 and 散功丹, which work at once
     int lv = 0;          // realm 1 to 8
     int time = 0;        // s for one pill
     int sellmoney = 0;   // copper coins for the recipe; 0: not sold
@@ -95,7 +96,7 @@ inline int leastLevelFor(const make& recipe) {         // to take its pill
     return recipe.id == kSoaringPill ? kSoaring : std::max(1, (recipe.lv - 1) * 10);
 }
 
-struct bigNode {  // inner view: factor by lit nodes
+struct bigNode {  // inner view: how a branch speeds up cultivation by its lit nodes
     int id = 0;         // 1000, 2000 or 3000 + lit nodes (0 to 35)
     int type = 0;       // branch 1 to 3
     int needNode = 0;   // unused
@@ -134,5 +135,5 @@ extern Dict<int, buffPool> buffpool_Dic;
 extern Dict<int, upGradeExp> upGradeExp_Dic;
 }
 
-// 0 for levels 1 to 10, 1 for 11 to 20... 7 for 71 to 80.
+// A place in lists of the eight great realms: 0 for levels 1 to 10, 1 for 11 to 20... 7 for 71 to 81.
 int realmBand(int lv);

@@ -79,7 +79,7 @@ List<ItemInfo> libaoConfig::open(int packs) const {
 void identifyGailv::Init() {
     gailvList.clear();
     for (const auto& [place, numbers] : parsed("gailv", gailv, triples))
-        gailvList.add({numbers[0], numbers[1], numbers[2], place});  // `quality` is the place; 0: the relic
+        gailvList.add({numbers[0], numbers[1], numbers[2], place});
 }
 
 const identifyGailv::gailvInfo* identifyGailv::outcome(int roll) const {

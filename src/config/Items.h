@@ -3,14 +3,14 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// Things the player owns, buys, unpacks and identifies.
+// Things the player owns, buys, unpacks and identifies. Packed texts, attributes and units: docs/tables.md.
 
 struct Item {  // items
     int id = 0;
     int colorlevel = 0;                 // quality 1 to 6, colours tile and find
     std::string name;
     std::string desc;
-    std::string desc2;                  // where it comes from, joined by ",", in the words of the content check; empty: not shown
+    std::string desc2;                  // places where it comes from, joined by ","; empty: not shown
     int type = 0;                       // what granting it does, see docs/tables.md
     int value = 0;                      // amount of one, or the id it stands for
     std::string icon;
@@ -19,7 +19,7 @@ struct Item {  // items
     int goodevent = 0, badevent = 0;    // dialogues after such gifts
     std::string materialsRequired;      // cave: what making one takes
     int produceTime = 0;                // cave: s to make one
-    int funcType = 0;                   // cave: building of a recipe; else 2 seed, 3 dish, 4 side dish, 5 bait
+    int funcType = 0;                   // cave: 1 formula of the furnace, 2 seed, 3 dish or its recipe, 4 side dish, 5 bait
     int funcNum = 0;                    // cave: satiety of a dish, s of a bait
     std::string result;                 // cave: what a recipe makes
     int isdongfuitem = 0;               // 1: kept in the cave's store
@@ -45,17 +45,17 @@ struct libaoConfig {  // gift packs
     FIELDS(id, name, des, item)
 
     struct libaoChance {
-        int itemid = 0, itemCount = 0, chance = 0;
+        int itemid = 0, itemCount = 0, chance = 0;  // percent
     };
     List<libaoChance> infos;
 
     void Init();
-    List<ItemInfo> open(int packs) const;  // what so many packs held
+    List<ItemInfo> open(int packs) const;  // draws what so many packs hold
 };
 
 struct shop {  // goods of the mystery shop
     int id = 0;        // 1 to 7, by the player's progress
-    std::string item;  // item, count, kind of price, price, weight and the quality of equipment
+    std::string item;  // item, count, the item that pays (1 copper...), price, weight and the quality of equipment
     FIELDS(id, item)
 };
 
@@ -68,7 +68,7 @@ struct HuoDong_shop {  // goods of the illusion realm
     int num = 0;               // pieces of one purchase
     int limit = 0;             // purchases allowed
     int zhuangbeiQuality = 0;  // quality of equipment
-    std::string desc;  // of equipment: items tell of themselves
+    std::string desc;          // of equipment; items have their own
     FIELDS(id, itemid, name, type, price, num, limit, zhuangbeiQuality, desc)
 };
 
@@ -90,7 +90,7 @@ struct chouka {  // the free draw
     int id = 0;              // item drawn
     std::string name;        // unused
     int rate = 0;            // weight
-    int nMin = 0, nMax = 0;  // written by the draw: leave them 0
+    int nMin = 0, nMax = 0;  // its range of rolls; each draw works it out
     FIELDS(id, name, rate, nMin, nMax)
 };
 
@@ -102,12 +102,14 @@ struct identifyGailv {  // what an unidentified item can turn out to be
     FIELDS(id, itemid, cost, gailv)
 
     struct gailvInfo {
-        int itemid = 0, itemCount = 0, gailv = 0, quality = 0;
+        int itemid = 0, itemCount = 0;
+        int gailv = 0;    // rolls below it bring this, unless an earlier one came first
+        int quality = 0;  // place in the list; 0 is the relic
     };
     List<gailvInfo> gailvList;
 
     void Init();
-    const gailvInfo* outcome(int roll) const;  // of 0 to 99
+    const gailvInfo* outcome(int roll) const;  // roll: 0 to 99
 };
 
 struct identifyShopConfig {  // goods for identification points
@@ -119,16 +121,16 @@ struct identifyShopConfig {  // goods for identification points
     FIELDS(id, item, name, giveitem, needitem)
 };
 
-struct chipConfig {  // fragments forged in divine fire
+struct chipConfig {  // fragments: so many are forged into one thing, or all are converted into another
     int id = 0;          // 1, 2, 3... without a gap
     int chipid = 0;      // the fragment
-    int chipnum = 0;     // fragments of the first exchange
-    int chipnum2 = 0;    // least fragments of the second exchange
-    int targetID = 0;    // first product
+    int chipnum = 0;     // fragments that forging takes
+    int chipnum2 = 0;    // least fragments to convert
+    int targetID = 0;    // what forging makes
     int targetNum = 0;   // its count
-    int targetID2 = 0;   // second product
+    int targetID2 = 0;   // what converting gives
     int targetNum2 = 0;  // its count for each fragment
-    int targetType = 0;  // first product: 1 divine weapon, 2 divine ability, 3 mind art, 4 art, 5 hero
+    int targetType = 0;  // what targetID is: 1 divine weapon, 2 divine ability, 3 mind art, 4 art, 5 hero
     FIELDS(id, chipid, chipnum, chipnum2, targetID, targetNum, targetID2, targetNum2, targetType)
 };
 

@@ -4,6 +4,7 @@
 #include "engine/data/FieldList.h"
 
 // Modes beside the main road: towers, dungeons, the endless map and the treasure's defence.
+// Packed texts, attributes and units: docs/tables.md.
 
 struct equipCopy {  // floors of the equipment tower
     int id = 0;                               // floor, from 1
@@ -14,7 +15,7 @@ struct equipCopy {  // floors of the equipment tower
     int bossId = 0;                           // the boss
     std::string bossDrops;                    // its equipment: quality, least and most pieces
     std::string JingYinIds;                   // elites, one for each place
-    std::string JingYinDrop;                  // their equipment
+    std::string JingYinDrop;                  // equipment of each, written as bossDrops; | between elites
     int HPAtton = 0, speedAtton = 0, hateAtton = 0;  // percent added to hit points, speed and damage
     int TrapHate = 0;                         // percent of hit points that a trap takes from elites
     std::string icon;                         // pictures of the rewards, joined by ","
@@ -57,8 +58,8 @@ struct zldg_stage {  // rooms of the room dungeon and of the endless map
     std::string stageName;
     std::string desc;
     std::string stagepic;
-    int type = 0;                             // 1 fight, 2 gathering, 3 shop, 4 exit, 1001 and 1002 stories
-    std::string rate;                         // danger level and weight
+    int type = 0;                             // rooms::Kind; 5 is a quiet room
+    std::string rate;                         // weight at each danger level
     int warnper = 0;                          // danger a second
     int maxwarn = 0;                          // most danger that the room adds
     std::string wave;                         // waves of a fight
@@ -76,7 +77,7 @@ struct zldg_reward {  // finds in those rooms
     std::string name;
     int hp = 0;                       // work it takes; for bosses and disciples the number of draws
     int get = 0;                      // hits for each find
-    int warnper = 0;                  // danger of a find
+    int warnper = 0;                  // danger that a find brings
     int type = 0;                     // kind of find; 2 boss, 3 disciple
     int warnrate = 0;                 // danger level it belongs to
     std::string item1, item2, item3;  // items with count and weight at difficulty 1, 2 and 3
@@ -106,7 +107,7 @@ struct zldg_event {  // meetings with disciples
     int eventid = 0;       // the dialogue
     FIELDS(id, haogan, zldgitem, stagetype, starttype, npcdead, xingge, playerhp, eventid)
 
-    int haogan1 = 0, haogan2 = 0, playerhp1 = 0, playerhp2 = 0;
+    int haogan1 = 0, haogan2 = 0, playerhp1 = 0, playerhp2 = 0;  // both ends of `haogan` and `playerhp`
 
     void initData();
 };
@@ -115,7 +116,7 @@ struct zlsMap {  // points of the endless map
     int id = 0;
     int mapID = 0;          // map 1 or 2
     int pointID = 0;        // point on it
-    std::string nextPoint;  // points that follow; 99 always does
+    std::string nextPoint;  // points that follow; the boss's, 99, is open from every point
     std::string randroom;   // rooms to draw from
     FIELDS(id, mapID, pointID, nextPoint, randroom)
 };
@@ -164,7 +165,7 @@ struct fbxinfa {  // defence: mind arts to place
     int id = 0;                 // art id
     std::string name;
     std::string des;
-    std::string fanwei;         // cells it reaches
+    std::string fanwei;         // cells it reaches: places in fweiCal (DefenceBoard)
     std::string fanweishengji;  // the same from level 2 on
     std::string cost1;          // sun points
     std::string cost2;          // sun points of each further level
@@ -228,15 +229,15 @@ extern Dict<int, fbqita> fbqita_dic;
 
 // The weight for a danger level in a list "danger:weight"; 0 when it has none.
 int weightAt(const std::string& rate, int danger);
-// Up to five goods, each another one.
-List<int> offerGoods(int danger);
-List<int> offerEndlessGoods();
+// Up to five different goods of a room's shop.
+List<int> offerGoods(int danger);  // by their weights at this danger level
+List<int> offerEndlessGoods();     // on the endless map: each as likely
 // The endless map's point; none when there is none.
 const zlsMap* findPoint(int mapID, int pointID);
 struct DealtCard {
-    int id = 0;
-    double amount = 0;
-    int quality = 1;
+    int id = 0;         // row of fbfapai
+    double amount = 0;  // what it adds to its attribute
+    int quality = 1;    // 1 to 3
 };
 // Four cards after a wave of the defence, without those taken before.
 List<DealtCard> dealCards(int layer, const List<int>& taken);

@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// Disciples: what a new one can be, its traits, fates, arts and cards.
+// Disciples: what a new one can be, its traits, fates, arts and cards. Packed texts, attributes and units: docs/tables.md.
 
 struct npc {  // what a new disciple can be
     int id = 0;                // disciple level 1 to 71
@@ -28,7 +28,7 @@ struct npc_buff {  // traits
     int type = 0;                     // 1 drawn at random, 2 at breakthroughs, others only given
     int effect = 0;                   // attribute
     int effectVal = 0;                // its value
-    int effect2 = 0, effectVal2 = 0;  // a second attribute and value
+    int effect2 = 0, effectVal2 = 0;  // a second attribute and value, for a companion in battle
     int value = 0;                    // quality 1 to 3
     std::string desc;                 // description; %t = the disciple's name
     int rate = 0;                     // weight
@@ -78,7 +78,7 @@ struct npcShenTong {  // arts of disciples
     Dict<int, List<double>> dicEffect;  // by parameter, from 0
 
     void Init();
-    double value(int parameter, int quality) const;  // 0 when there is none
+    double value(int parameter, int quality) const;  // parameter from 0, quality from 1; 0 when there is none
 };
 
 struct NPCInspectCard {  // disciple cards

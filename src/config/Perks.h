@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// Levels inside a battle and the perks offered at each.
+// Levels inside a battle and the perks offered at each. Packed texts, attributes and units: docs/tables.md.
 
 struct fightlvup {  // experience of battle levels
     int id = 0;       // battle level
@@ -12,7 +12,7 @@ struct fightlvup {  // experience of battle levels
 
 // Column `type` of the perks.
 namespace PerkKind {
-enum { RaisesDamage = 1, RaisesOther, Once, GivesSkill, ImprovesSkill };
+enum { RaisesDamage = 1, RaisesOther, Once, GivesSkill, ImprovesSkill };  // Once: works as it is taken, and is gone
 }
 
 struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
@@ -50,7 +50,7 @@ struct fabaoEntriesindex {  // which limit breaks follow a treasure's perk
     int isOpen = 0;   // 0: switched off
     FIELDS(id, lv1, lv2, lv3, isOpen)
 
-    Dict<int, int> dicLv1, dicLv2, dicLv3;
+    Dict<int, int> dicLv1, dicLv2, dicLv3;  // by perk, each with 1
 
     void Init();
 };

@@ -69,7 +69,7 @@ void load(const std::string& folder) {
     });
 }
 
-// Agreed interface: the game itself reads none of these names. Each call adds the six anew.
+// Each call adds the six anew.
 void InitConfig() {
     for (const char* colour : {"white", "green", "blue", "purple", "orange", "red"})
         tx_quality_name.add(std::string("tx_fight_item_") + colour);

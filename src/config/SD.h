@@ -14,6 +14,6 @@ void load(const std::string& folder);
 void load(const std::function<std::string(const std::string& table)>& textOf);
 
 extern List<std::string> tx_quality_name;  // templates of drops by quality
-void InitConfig();
+void InitConfig();                         // fills it; the game itself uses neither
 
 }  // namespace SD

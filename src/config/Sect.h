@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// The sects: posts, tasks, arts and chores.
+// The sects: posts, tasks, arts and chores. Packed texts, attributes and units: docs/tables.md.
 
 struct zongmen {  // sects
     int id = 0;               // 1 to 6 can be joined, and after ascending 11, the immortal realm
@@ -15,7 +15,7 @@ struct zongmen_requst {  // bounties
     int id = 0;          // task id
     std::string name;
     std::string desc;
-    int type = 0;        // the counter it reads
+    int type = 0;        // what it counts, see events/taskCtrl.cpp
     int value = 0;       // count to reach
     std::string reward;  // reward
     FIELDS(id, name, desc, type, value, reward)
@@ -23,7 +23,7 @@ struct zongmen_requst {  // bounties
 
 struct zongmen_cangjingge {  // the library's offers
     int id = 0;        // sect; 100 is the list of the library's screen
-    std::string item;  // kind, id, contribution points and post
+    std::string item;  // kind (sect::Offer), id, contribution points and post needed
     FIELDS(id, item)
 };
 

@@ -3,6 +3,7 @@
 #include "engine/data/FieldList.h"
 
 // Skills of the hero, of monsters and of companions, divine weapons and buffs. "hate" means damage everywhere.
+// Packed texts, attributes and units: docs/tables.md.
 
 struct skillConfig {  // skills that the hero's side casts
     int id = 0;
@@ -42,13 +43,13 @@ struct skillConfig {  // skills that the hero's side casts
     void init();
     int element() const;                      // 0 = none
     float getHate() const;                    // damage now: in battle as a factor of the hero's attack
-    int getHate(int lv) const;
+    int getHate(int lv) const;                // at this level of the ability
     int getHateNextLv() const;
     int getFunction_effect() const;           // 0 unless a divine ability that was learnt
     int getFunction_effect(int lv) const;
     int getCastEffect() const;                // the same in a battle, where one that was not learnt has that of its first level
     int getFunction_effectNextLv() const;
-    int getHateByJingjie(int jingjie) const;  // shown damage at the first level of a realm
+    int getHateByJingjie(int jingjie) const;  // shown damage at the first level of a realm, from 0
 
 private:
     float hateAtLevel(int lv) const;

@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include "engine/data/FieldList.h"
 
-// Spirits that live in equipment.
+// Spirits that live in equipment. Packed texts, attributes and units: docs/tables.md.
 
 struct qiLing {  // spirits
     int id = 0;                               // spirit id
@@ -28,10 +28,10 @@ struct qiLing {  // spirits
     FIELDS(id, name, type, basetype, baseValue, baselvup1, baselvup2, baselvup3, lvmax, lvcost, tplv, tpcost, pic, jlcost, JLNEDDLV, jllv,
            huaxingneedlv, huaxing, getstoryid, tupostory, picname, picsj, hxstory, qxql)
 
-    List<float> LbaseValue, Lbaselvup1, Lbaselvup2, Lbaselvup3;
+    List<float> LbaseValue, Lbaselvup1, Lbaselvup2, Lbaselvup3;  // the columns of these names
 
     void Init();
-    float value(int index, int lv) const;  // first or second value at a level
+    float value(int index, int lv) const;  // index 0 or 1: first or second value
 };
 
 struct qiLingRand {  // calling a spirit
@@ -51,7 +51,7 @@ struct qiLingAttr {  // special powers of spirits
     std::string xiandingid;  // spirits that can have it
     FIELDS(id, name, des, value, tpup, xiandingid)
 
-    Dict<int, int> dicXianDing;
+    Dict<int, int> dicXianDing;  // by spirit, each with 1
 
     void Init();
     List<int> valuesAt(int maxlv) const;  // by the spirit's level cap
@@ -64,7 +64,7 @@ struct QLSkin {  // figures of transformed spirits
     std::string name;
     FIELDS(id, storyid, pic, pictouxiang, name)
 
-    Dict<std::string, int> dicStoryId;
+    Dict<std::string, int> dicStoryId;  // by course, each with 1
 
     void Init();
 };
@@ -76,7 +76,7 @@ extern Dict<int, qiLingAttr> qiLingAttr_dic;
 extern Dict<int, QLSkin> QLSkin_dic;
 }
 
-// The spirit that answers the player's n-th call.
+// The id of the spirit that answers when the player has called so many times before.
 int callSpirit(int times);
 // The figure that a course of the story leads to; none keeps the old one.
 const QLSkin* skinAfter(const List<int>& stories);

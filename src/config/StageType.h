@@ -2,5 +2,15 @@
 
 // Column `type` of the stages: how a battle begins, goes on and ends.
 namespace StageType {
-enum { Road = 1, BossMap, Guided, Rooms = 6, Tower, Defence, Herbs, Trial, GuildBoss };
+enum {
+    Road = 1,   // ordinary
+    BossMap,
+    Guided,     // the opening scene and the first fight
+    Rooms = 6,  // of the room dungeon and the endless map
+    Tower,      // of equipment
+    Defence,    // of the treasure
+    Herbs,
+    Trial,      // of bosses
+    GuildBoss
+};
 }

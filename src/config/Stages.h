@@ -3,6 +3,7 @@
 #include "engine/data/FieldList.h"
 
 // What a battle holds: monsters, stages and their waves, and the maps that lead to a stage.
+// Packed texts, attributes and units: docs/tables.md.
 
 struct monsterInfo {  // monsters and bosses
     int id = 0;                      // monster id
@@ -19,7 +20,7 @@ struct monsterInfo {  // monsters and bosses
     int exprate = 0, moneyrate = 0;  // percent added to the chances to drop experience and coins
     int money = 0;                   // coins of a drop; 0: never
     std::string monsterPre;          // its templates, joined by ","; each battle draws one
-    std::string curMonsterPre;       // written by the battle: leave it out
+    std::string curMonsterPre;       // the one drawn for this battle; empty in the table
     int canback = 0;                 // 1: put ahead of the hero again when left behind
     int EndReachedDistance = 0;      // unused
     int noBlock = 0;                 // 1: holds no other monster up
@@ -40,25 +41,23 @@ struct stage {  // stages
     std::string wave;                      // the ms at which the waves start
     int bosstime = 0;                      // ms until the boss comes
     int bossid = 0;                        // the boss
-    int bosswave = 0;                      // its wave
+    int bosswave = 0;                      // the wave that brings it
     std::string mapPre;                    // template of the map
     int mapW = 0, mapH = 0;                // size of the map, units
     int HPAtton = 0;                       // percent added to hit points
     int bossHPAtton = 0;                   // unused
     int speedAtton = 0, hateAtton = 0;     // percent added to speed and damage
-    // 1 ordinary, 2 boss map, 3 guided, 6 room, 7 equipment tower, 8 treasure defence, 9 herb dungeon, 10 boss trial,
-    // 11 guild boss
-    int type = 0;
+    int type = 0;                          // StageType
     std::string HeroXY;                    // where the hero starts; empty: the middle
     std::string BOSSXY;                    // where the boss appears
-    std::string reward;                    // chest on the stage map
+    std::string reward;                    // items in its chest on the stage map
     std::string dropItems;                 // items of every win
     std::string randDropItems;             // items of a win by chance in percent
     int startEvent = 0, successEvent = 0;  // dialogues at the start and after a win
     std::string zhuangbei;                 // equipment drops: quality, least and most pieces
     int startStory = 0, successStory = 0;  // stories at the start and after a win
     int bossTimeToFreshForType2Sec = 0;    // s by which the boss comes later
-    int avoidId = 0;                       // mark of the first clearance; stages with the same mark share it
+    int avoidId = 0;                       // saves keep the first clearance by this id; stages can share one
     FIELDS(id, stageName, name, wave, bosstime, bossid, bosswave, mapPre, mapW, mapH, HPAtton, bossHPAtton, speedAtton, hateAtton, type,
            HeroXY, BOSSXY, reward, dropItems, randDropItems, startEvent, successEvent, zhuangbei, startStory, successStory,
            bossTimeToFreshForType2Sec, avoidId)
@@ -118,7 +117,7 @@ struct bossfuben_reward {  // rewards of boss maps
     std::string stage_6;          // sixth band
     std::string reward_6;         // its reward, also for the kill
     std::string passreward;       // added for the day's first kill; illusion realm: for each kill
-    std::string listreward;       // for each place in the ranking
+    std::string listreward;       // for each place in the ranking, joined by "_"
     std::string firstPassReward;  // illusion realm: added for the first kill
     int perTimesGiveAward = 0;    // 1: illusion realm
     FIELDS(id, stage_1, reward_1, stage_2, reward_2, stage_3, reward_3, stage_4, reward_4, stage_5, reward_5, stage_6, reward_6,

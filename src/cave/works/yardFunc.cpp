@@ -11,10 +11,10 @@ namespace {
 // The lumber yard and the quarry: so much an hour by the wall clock, and what the worker's level finds besides.
 class yardFunc : public JobFunc {
     bool isLumber() const { return row().Type2 == works::LumberYard; }
-    int total() const { return std::max(1, toInt(MaxProgressNum())); }
+    int jobLength() const { return std::max(1, toInt(MaxProgressNum())); }  // s; secondsOfJob() have passed
     int satietyOf(int hours) const { return cave::getNeedBaoShiDu2(row().type3, hours); }
 
-    cave::Goods findsIn(int hours) const {             // at the most
+    cave::Goods findsIn(int hours) const {             // the most that the worker can find
         cave::Goods finds;
         for (const int item : worker() ? works::findsOf(row(), skill()).keys() : List<int>{}) finds.set(item, hours);
         return finds;
@@ -29,7 +29,7 @@ class yardFunc : public JobFunc {
         const std::string full = waiting().empty() ? "" : model().roomAdvice(waiting());
         if (!full.empty()) return full;
         if (!busy()) return JobFunc::adviceText();
-        return worker() ? whenReady(total() - secondsOfJob()) : "无人值守，指派一位居民方能收工";
+        return worker() ? whenReady(jobLength() - secondsOfJob()) : "无人值守，指派一位居民方能收工";
     }
 
     void FuncOpenEvent(Object& opened) override {
@@ -53,7 +53,7 @@ class yardFunc : public JobFunc {
 
     // Without a worker a job waits at its end: her level tells what is found.
     void advance() override {
-        if (secondsOfJob() < total() || !worker()) return;
+        if (secondsOfJob() < jobLength() || !worker()) return;
         for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
         teach(toInt(record().naturaProgressNum));      // where startJob() has noted the satiety that the job cost
         setMaxProgressNum(0);
@@ -73,14 +73,14 @@ class yardFunc : public JobFunc {
 
     void freshProgressUI(const Object& panel) override {
         const int hours = busy() ? record().ForgingNum : partOf<AmountPicker>(panel, "amount").value();
-        partOf<Text>(panel, "buildDesc").set(row().FuncDesc + (busy() ? "。\n" + whenReady(total() - secondsOfJob()) : "。\n现在开工，" + whenReady(hours * 3600)));
+        partOf<Text>(panel, "buildDesc").set(row().FuncDesc + (busy() ? "。\n" + whenReady(jobLength() - secondsOfJob()) : "。\n现在开工，" + whenReady(hours * 3600)));
         showView(panel, busy() ? "progressUI" : "selectTypeUI");
         showChanChu(panel, hours);
         showCanGot(panel);
         partOf<Text>(panel, "textForgnum").set(to_string(hours) + "小时");
         partOf<Text>(panel, "textBaoshi").set("饱食度：" + to_string(satietyOf(hours)));
-        partOf<Text>(panel, "txtLeftTime").set(worker() || secondsOfJob() < total() ? "预计需要时间 " + clock(total() - secondsOfJob()) : "请指派修士或者凡人");
-        partOf<Slider>(panel, "Spirit_Slider1").set(float(secondsOfJob()) / float(total()));
+        partOf<Text>(panel, "txtLeftTime").set(worker() || secondsOfJob() < jobLength() ? "预计需要时间 " + clock(jobLength() - secondsOfJob()) : "请指派修士或者凡人");
+        partOf<Slider>(panel, "Spirit_Slider1").set(float(secondsOfJob()) / float(jobLength()));
     }
 
     void showChanChu(const Object& panel, int hours) const {
@@ -94,9 +94,9 @@ class yardFunc : public JobFunc {
         partOf<GoodsRow>(panel, "canGot").show(waiting());
     }
 
-    std::optional<Progress> overview() const override {
+    std::optional<Progress> overview() const override {  // with the goods of an hour
         if (!busy()) return {};
-        return Progress{"正在工作..", timeLeft(total() - secondsOfJob()), float(secondsOfJob()) / float(total()), row().speedDic, findsIn(1)};
+        return Progress{"正在工作..", timeLeft(jobLength() - secondsOfJob()), float(secondsOfJob()) / float(jobLength()), row().speedDic, findsIn(1)};
     }
 };
 
