@@ -15,7 +15,8 @@ private:
     Ref<Collider> body;                // the hero's, while he is wind
 
     Task DeploySkill() override {
-        const int longer = hero().getSkillBallisticTime(row().id) + hero().getBallisticTime() / 4;     // percent
+        // Percent; the bonus for all skills counts a quarter.
+        const int longer = hero().getSkillBallisticTime(row().id) + hero().getBallisticTime() / 4;
         down->activate(false);
         jump->activate(true);
         yingzi->activate(true);
@@ -34,7 +35,7 @@ private:
     void step() override {
         if (!yingzi->active()) return;
         yingzi->setPosition(hero().object().position());
-        if (body) body->enable(false);         // the safe moment after a choice of perks ends by opening it
+        if (body) body->enable(false);         // each step: FightCtrl::setWuDi turns it on again some time after a choice of perks
     }
     void hidden() override { EnableBoxCollider2d(true); }      // cut short
 

@@ -18,9 +18,10 @@ private:
 
     Ref<charStatus> status;            // who flies
     float speed = 0;                   // his, on the ground
-    float cameraDiistance = 7;         // before he took off
+    float cameraDiistance = 7;         // the camera's size before he took off
 
     Task DeploySkill() override {
+        // Percent; the bonus for all skills counts a quarter.
         const int longer = hero().getSkillBallisticTime(row().id) + hero().getBallisticTime() / 4 + attribute(AttrType::ATTR_NEWFABAO_ADDFLYTIME);
         const float duration = float(row().ContinueTime) / 1000 * float(100 + longer) / 100;
         const int perk = level2();
@@ -44,7 +45,7 @@ private:
     void step() override {
         if (!yingzi->active()) return;
         yingzi->setPosition(caster().position());
-        if (status) status->closeDamgeBox();   // the safe moment after a choice of perks ends by opening it
+        if (status) status->closeDamgeBox();   // each step: FightCtrl::setWuDi opens it again some time after a choice of perks
     }
     void hidden() override {           // cut short
         if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
@@ -82,7 +83,7 @@ private:
         Object& burst = place(down->position(), "huafengshu_hc_2");
         simpleButtleControll& hit = hits(burst);
         hit.throughNumbber = 999999999;
-        hit.hate = hate;               // the row makes the damage: few rules look at this
+        hit.hate = hate;               // the damage comes from the row; only few rules ask for this (Hit::brought)
         if (row().id == 40685) hit.buff = BUFF::JIYUN;
         giveBack(burst, 3);
         if (const int percent = attribute(AttrType::ATTR_NEWFABAO_ADDFLYENDADDHUDUN); percent > 0)

@@ -16,7 +16,7 @@ void JianKaiMath::step() {
     settle();
 }
 
-void JianKaiMath::settle() {
+void JianKaiMath::settle() {           // the involute of a circle
     const float cosine = std::cos(angled), sine = std::sin(angled);
     const Vec2 along = Vec2::towards(EulerZ), across{-along.y, along.x};
     const Vec2 at = (along * (cosine + angled * sine) + across * (sine - angled * cosine)) * aroundRadius;

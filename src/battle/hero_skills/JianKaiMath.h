@@ -6,15 +6,13 @@
 class JianKaiMath : public Component {
 public:
     static constexpr int rank = Rank::Movers;
-    Vec2 aroundPoint;                  // unused
-    float angularSpeed = 0;            // twice the radians a second; 1 less each second
-    float aroundRadius = 2;            // of the circle, units
+    float angularSpeed = 0;            // its half is the radians a second; 1 less each second, so that it turns back in the end
+    float aroundRadius = 2;            // of the circle that it unwinds from, units
     float angled = 0;                  // radians unwound
-    std::string name;                  // unused
-    bool needRot = false;              // faces along its way
+    bool needRot = false;              // faces along the circle about its parent, not outwards
     float EulerZ = 0;                  // degrees at which it begins
 
-    void begin(float degrees, float speed);
+    void begin(float degrees, float speed);        // EulerZ and angularSpeed
     FIELDS(aroundRadius, needRot)
     void step() override;
 

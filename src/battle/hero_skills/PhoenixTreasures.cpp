@@ -21,7 +21,7 @@ private:
             flames->activate(false);           // they begin anew
             flames->activate(true);
             BulletSetting::setBullet(*flames, row());
-            flames->setLocalScale(1);
+            flames->setLocalScale(1);          // a bonus on range doesn't widen them
             burn(*flames, 50101);
         }
         replaces(501);
@@ -31,6 +31,7 @@ private:
         constexpr float kFlight = 1.4f;    // s
         bird->activate(true);
         bird->setLocalPosition({0, 1.5f});
+        // Out of the view, each the way that its template turns it.
         moveLocalTo(*bird, bird->right() * 22 + Vec2{0, 3}, kFlight).ease(Ease::InQuad);
         co_await seconds(kFlight);
         bird->activate(false);
@@ -62,7 +63,7 @@ static const Registered<Skill50102> single("Skill50102");
 class Skill50103 : public TreasureSkill {
     Task DeploySkill() override {
         const Ref<Object> bulletGo = shoot(0, "fabao_dinglinghuo_hc2_3_1");
-        bulletGo->setLocalPosition({-13, 0});
+        bulletGo->setLocalPosition({-13, 0});          // the wall reaches from there to the right, past the hero
         hits(*bulletGo).buff = BUFF::ZHUOSHAO;
         hits(*bulletGo).addbuffLay = 20 + hero().getSkillAddAttr(50103, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO);
         bulletGo->need<Collider>().enable(false);

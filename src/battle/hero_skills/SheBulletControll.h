@@ -2,12 +2,12 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
-// Winds its way to a point: always a little beside it, with pauses.
+// A sword that winds its way to a target, always heading a little beside it, with pauses. It vanishes there.
 class SheBulletControll : public Component {
 public:
     static constexpr int rank = Rank::Movers;
 
-    void init(float angle, const Ref<Object>& _target);  // about so many degrees beside the way
+    void init(float angle, const Ref<Object>& _target);  // angle: degrees beside the straight way, give or take a few
     void hidden() override { target = nullptr; }
     void step() override;
 
@@ -23,7 +23,7 @@ private:
 template <class Skill>
 class SwordFormation : public Skill {
 public:
-    Ref<Object> target;                // where the swords fly
+    Ref<Object> target;                // where the swords fly: a point ahead, from the template
     FIELDS(target)
 
 private:
@@ -40,7 +40,8 @@ private:
     void step() override {
         this->follow();
         const int faster = this->hero().getBallisticSpeed() + this->hero().getSkillBallisticSpeed(this->row().id);  // percent
-        lastQuaternion = this->object().angle() + Time::kStep * 40 * (1 + float(faster) / 100);
+        constexpr float kTurn = 40;    // degrees a second
+        lastQuaternion = this->object().angle() + Time::kStep * kTurn * (1 + float(faster) / 100);
         this->object().setAngle(lastQuaternion);
     }
 };

@@ -12,6 +12,7 @@
 // Six marks about the hero that go off after a while, whatever became of the cast.
 class FlameMarks : public IPlayerSkill {
 protected:
+    // After so many seconds each becomes a burst of that bullet, with `qi` percent of qi damage on top.
     void lay(float seconds, const char* bullet, float qi, int buff = BUFF::NONE) {
         List<Ref<Object>> marks;
         for (const float angle : ring(6))
@@ -33,7 +34,7 @@ class Skill10101 : public FlameMarks {
         co_return;
     }
 };
-class Skill10104 : public FlameMarks {
+class Skill10104 : public FlameMarks {                 // beside skill 101: those hit are easily hurt
     Task DeploySkill() override {
         lay(3, "fabao_yanbaoshu_hc2_3_1_2", 100, BUFF::YISHANG);
         co_return;

@@ -59,7 +59,7 @@ class SkillBaGua_hc : public SkillBaGua {
             lay(number, 4, swift ? "fabao_qiankunfu_hc2_2_1" : "");
         }
     }
-    void step() override { turn(float(row().buttleSpeed) * (swift ? 2 : 1)); }
+    void step() override { turn(float(row().buttleSpeed) * (swift ? 2 : 1)); }     // its row holds degrees a second
 };
 
 // A wheel that stops after a moment, stands as harmless marks, and goes off.
@@ -94,7 +94,7 @@ class skill80102 : public SkillBaGua {
     }
 };
 
-// A burst of talismans at one enemy, a boss before others.
+// A burst of talismans at one enemy, a boss before others. With nobody near a single one flies anywhere.
 class skill80101 : public IPlayerSkill {
     Task DeploySkill() override {
         replaces(801);

@@ -7,13 +7,14 @@ class CirclingBullets : public IPlayerSkill {
 protected:
     void lay(int number, float distance, std::string_view bullet = {});  // units from the middle
     void turn(float degreesASecond);   // each step
-    float quicker() const;             // factor of the hero's bullet speed
+    float quicker() const;             // factor, by the hero's bonuses on bullet speed
 };
 
 // Skill 8, a ring of talismans.
 class SkillBaGua : public CirclingBullets {
 public:
-    static inline float& lastQuaternion = IShenBinSkill::lastQuaternion;  // degrees at which the last ring stopped: the next goes on there
+    // Degrees at which the last ring stopped, also one of a divine weapon: the next goes on there.
+    static inline float& lastQuaternion = IShenBinSkill::lastQuaternion;
 
     void step() override { turn(160 * quicker()); }
     void hidden() override { lastQuaternion = object().angle(); }

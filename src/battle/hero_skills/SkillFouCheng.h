@@ -5,6 +5,7 @@
 // Skill 4, falling seals: one at each enemy near, the rest anywhere.
 class SkillFouCheng : public IPlayerSkill {
 public:
+    // Whole numbers; both ends may come. No skill uses it yet.
     static Vec2 RandomVector(int min, int max) { return {float(Global::RDInt(min, max)), float(Global::RDInt(min, max))}; }
 
 private:

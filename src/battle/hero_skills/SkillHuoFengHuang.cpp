@@ -28,7 +28,7 @@ private:
         }
     }
 
-    void flyAcross() {
+    void flyAcross() {                 // from beyond the view's left edge to beyond the right one
         huoFengHuang->setLocalPosition({-13.6f, 2.2f});
         huoFengHuang->activate(true);
         moveXTo(*huoFengHuang, 14, 2.5f).then([bird = huoFengHuang] { if (bird) bird->activate(false); });

@@ -6,13 +6,13 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/pure/Global.h"
 
-// Skills 1601 and 40683: three rounds of darts that whirl outwards. Like other bullets they grow with the range.
+// Skills 1601 and 40683: three rounds of darts that whirl outwards. A bonus on range makes them larger.
 class SkillLuoRiBiao_hc : public IPlayerSkill {
     enum Perk { Bleeding = 34064, Healing = 34065 };
 
     Task DeploySkill() override {
         const int darts = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
-        for (int turn = 0; turn < 90; turn += 30) {
+        for (int turn = 0; turn < 90; turn += 30) {    // degrees: each round stands askew to the last
             co_await seconds(0.5f);
             for (int i = 0; i < darts; ++i) send(float(turn + i * (360 / darts)));
         }

@@ -7,7 +7,8 @@
 #include "core/pure/Global.h"
 #include "engine/object/Time.h"
 
-// Skill 13: a flash over the caster, then a strike where each enemy near stood, the rest at any of them.
+// Skill 13: a flash over the caster, then one strike after another where the enemies near stood. Strikes beyond their number
+// fall on any of them; with nobody near all fall anywhere in the view.
 class SkillShanDian : public IPlayerSkill {
     virtual int strikes() const { return count(); }
 
@@ -37,7 +38,7 @@ class SkillShanDian : public IPlayerSkill {
 
 // Lightning without a pause: the field of swords 88002 calls it down.
 class EndlessLightning : public SkillShanDian {
-    int strikes() const override { return 30; }
+    int strikes() const override { return 30; }        // 0.2 s each: until it is called anew after 6 s
 };
 static const Registered<EndlessLightning> endless("EndlessLightning");
 
@@ -96,7 +97,7 @@ class Skill120103 : public IPlayerSkill {
         replaces(1201);
         for (co_await seconds(Time::kStep);; co_await interval()) {
             Object& bomb = place(Helper::randInScreen());
-            bomb.setLocalScale(1);
+            bomb.setLocalScale(1);     // a bonus on range doesn't widen it
             hits(bomb).throughNumbber = 9999;
             hits(bomb).buff = BUFF::SUIJIA;
             strikeLate(bomb);

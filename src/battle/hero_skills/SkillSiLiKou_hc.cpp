@@ -6,7 +6,7 @@
 // Skill 1501: crosses of short sparks about the hero, straight and slanting in turn.
 class SkillSiLiKou_hc : public IPlayerSkill {
     static constexpr int kSeeking = 33064;         // perk: sparks turn to an enemy that is nearly ahead
-    Targets near;                                  // enemies for seeking sparks
+    Targets near;                                  // enemies for seeking sparks, looked for once a second
 
     Task DeploySkill() override {
         near = {};

@@ -40,7 +40,7 @@ class SkillXuMianJian_hc : public IPlayerSkill {
             hit.buff = Global::byChance(15) ? BUFF::MABI : BUFF::NONE;
             hit.addbuffLay = 1;
         }
-        // 20 units a second; the three numbers after that have no effect.
+        // Slowest and fastest: 20 units a second. The three zeros have no effect.
         if (TraceBulletControll* hunt = sword.get<TraceBulletControll>()) hunt->init(20, 20, 0, 0, 0, target, bulletName());
     }
 

@@ -15,6 +15,8 @@ public:
     static void messages(auto&& on) { on("onTriggerEnemy2", &SkillYongYanShu_hc::onTriggerEnemy2); }
 
 private:
+    enum Perk { Healing = 27064, Eruptions = 27065, Flames = 27066 };
+
     Task DeploySkill() override {
         follow({0, 0.9f});
         Object& lava = shoot();
@@ -23,9 +25,9 @@ private:
         if (row().id == 40686) zone.buff = BUFF::RONGLIANDIMIAN;
         if (hero().getSkillAddAttr(1001, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO) > 0) zone.buff = BUFF::ZHUOSHAO;
         switch (hero().getPoSkillFabaoLv2Entries(1001)) {      // also for 40686
-            case 27064: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;
-            case 27065: repeat("Timer1", 15, 2, [this] { erupt(); }); break;
-            case 27066: repeat("Timer2", 4, 2, [this] { sendFlames(); }); break;
+            case Healing: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;
+            case Eruptions: repeat("erupt", 15, 2, [this] { erupt(); }); break;
+            case Flames: repeat("sendFlames", 4, 2, [this] { sendFlames(); }); break;
         }
         co_await keepUp(lava);
     }

@@ -20,8 +20,8 @@ void SheBulletControll::step() {
         updateDestination = 0;
         destination = target->position();
     }
-    constexpr int kPauses = 50;        // percent of steps
-    if (Global::RDInt(1, 100) >= kPauses) {
+    const bool pauses = Global::RDInt(1, 100) < 50;        // about every other step
+    if (!pauses) {
         object().setAngle((destination - object().position()).degrees() + circleAngle);
         object().moveAlong(moveSpeed * Time::delta());
     }
@@ -29,7 +29,7 @@ void SheBulletControll::step() {
 }
 static const Registered<SheBulletControll> winding("SheBulletControll");
 
-// Skill 11.
+// Skill 11, the sword formation: fans of winding swords, ten a second.
 class SkillZhuXianJian : public SwordFormation<IPlayerSkill> {
     void sendFan() override {
         for (const float angle : fan(count(), 60)) shoot(angle).need<SheBulletControll>().init(angle, target);

@@ -13,7 +13,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
-// A breath that hurts whoever stands in it.
+// A sword's breath: it hurts whoever is near the sword that carries it.
 class CaiFengJianHCCollision : public Component {
 public:
     int64_t hate = 0;                  // damage; 1: the target works it out from the row
@@ -37,13 +37,13 @@ private:
 };
 static const Registered<CaiFengJianHCCollision> breath("CaiFengJianHCCollision");
 
-// Skill 1101: five breaths turn about the caster and send out blades without end.
+// Skill 1101: five swords with such a breath turn about the caster and send out blades without end.
 class SkillZhuXianJian_hc : public IPlayerSkill {
-    List<Ref<Object>> listParent;      // the breaths
+    List<Ref<Object>> listParent;      // the five; their blades hang below them
 
     Task DeploySkill() override {
         listParent.clear();
-        for (const float angle : ring(5)) listParent.add(createBreath(angle));
+        for (const float angle : ring(5)) listParent.add(createSword(angle));
         for (;;) {
             co_await seconds(game.fightCtrl->isSpeedMode() ? 0.2f : 0.08f);     // at double speed fewer
             for (const Ref<Object>& from : listParent)
@@ -59,7 +59,7 @@ class SkillZhuXianJian_hc : public IPlayerSkill {
             if (from.sameUse()) Helper::clearSkillButtle(*from);
     }
 
-    Object& createBreath(float angle) {
+    Object& createSword(float angle) {
         Object& made = *FactroyManager::CreactSkillBullet(bulletName(), &object(), object().position(), angle, true);
         made.moveAlong(2);
         CaiFengJianHCCollision& hurts = made.need<CaiFengJianHCCollision>();

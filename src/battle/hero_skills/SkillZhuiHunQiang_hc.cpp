@@ -58,7 +58,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
         co_return;
     }
 
-    Vec2 direction() const {           // to where the first enemy is hit
+    Vec2 direction() const {           // to the first enemy, where hits show on it; else where the hero walks
         const Targets near = enemiesWithin(7);
         if (near.empty()) return game.fightCtrl->getPlayerMoveDir();
         const monsterStatus* monster = near[0]->get<monsterStatus>();

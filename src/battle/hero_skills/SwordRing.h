@@ -3,8 +3,8 @@
 
 class charStatus;
 
-// Turns upright swords about their parent for one step, and shows the first so many.
+// One step of a ring of upright swords: they turn about their parent, and the first `shown` of them are seen.
 void circleSwords(const List<Ref<Object>>& jians, float degreesASecond, int shown);
 
-// Some heroes keep a full ring of swords for their button: it stops no hits for them.
+// True for heroes who keep a full ring of swords, to send it by their button: it stops no hits for them.
 bool holdsSwords(const charStatus& hero);

@@ -20,7 +20,7 @@ class Skill110101 : public TreasureSkill {
         for (const float angle : ring(count())) {
             Object& sword = shoot(angle);
             sword.moveAlong(3.5f);
-            sword.setAngle(0);
+            sword.setAngle(0);         // upright
             if (Global::byChance(50)) hits(sword).buff = BUFF::BINGSHUANG;
         }
     }

@@ -17,7 +17,7 @@
 // The skills of the core runes. Their bullets take their number, size and speed from the talisman's other runes.
 class TalismanSkill : public IPlayerSkill {
 protected:
-    const fufaSkill& runes() const {
+    const fufaSkill& runes() const {                   // the talisman's attributes
         static const fufaSkill bare{oneFu{}};          // for a skill that was learnt without a talisman
         return hero().sksys->isFuFaSkill(row().id) ? talisman() : bare;
     }
@@ -29,6 +29,7 @@ protected:
         if (!made) throw Failure("skill " + std::to_string(row().id) + " has no bullet");
         return *made;
     }
+    // Sets a made bullet up: damage, size and speed by the row and the runes.
     Object& arm(Object& bullet) const { return fufaCtrl::setBullet(bullet, row(), runes()), bullet; }
 
     // One direction for each enemy near, the rest anywhere.
@@ -38,11 +39,11 @@ protected:
         for (int i = 0; i < bullets(); ++i) angles.add(i < near.count() ? (near[i]->position() - object().position()).degrees() : Global::anyAngle());
         return angles;
     }
-    void makeRing(float radius) {
+    void makeRing(float radius) {      // units
         for (const float angle : ring(bullets())) arm(make(angle)).moveAlong(radius);
-        hero().setMaxFuNeng(10);
+        hero().setMaxFuNeng(10);       // his talismans hold at least so much energy from now on
     }
-    void spin(int percentMore) {
+    void spin(int percentMore) {       // one step of the ring: 200 degrees a second, and faster by bonuses
         const int percent = 100 + hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id) + percentMore;
         object().setLocalAngle(object().localAngle() + Time::kStep * 200 * float(percent) / 100);
     }

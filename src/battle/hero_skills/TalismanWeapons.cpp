@@ -7,14 +7,16 @@
 #include "state/Player.h"
 
 using ShenTongCtrl::hasEquipXinfa;
-static float art(int id) { return ShenTongCtrl::getEquipXinFaAtton(id); }
+static float art(int id) {             // value of a mind art; 0 when it isn't worn
+    return ShenTongCtrl::getEquipXinFaAtton(id);
+}
 static const skillbuff& buffRow(int buff) { return SD::skillbuff_dic.at(buff); }
 static bool rolls(int percent) { return percent > 0 && Global::byChance(percent); }
 
 // Talisman skills that mind arts and divine weapons strengthen. Most strike the enemies near, one after another.
 class TalismanWeapon : public TalismanSkill {
 protected:
-    int countWith(float more) const {
+    int countWith(float more) const {  // strikes, with `more` from mind arts; a fraction is the chance of one more
         return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + hero().getBallisticNum() +
                countOf(more + runes().getAttr(AttrType::ammonumber));
     }
@@ -29,14 +31,16 @@ protected:
             co_await seconds(pause);
         }
     }
-    virtual void createButtle(Object*) {}
+    virtual void createButtle(Object*) {}                  // one strike; null: at nobody
 
+    // A strike that stands on its target for `life` seconds, not set up yet.
     Object& placed(const Object& target, float life, std::string_view name = {}) {
         Object& strike = make(0, name);
         strike.setPosition(target.position());
         giveBack(strike, life);
         return strike;
     }
+    // A shot at its target, or anywhere. The mind art `sizeArt` makes it larger.
     Object& aimed(const Object* target, int sizeArt, std::string_view name = {}) {
         Object& shot = arm(make(target ? (target->position() - object().position()).degrees() : Global::anyAngle(), name));
         shot.need<BulletMove>().speed = 30 * (1 + runes().getAttr(AttrType::ammospeed) / 100);
@@ -48,7 +52,7 @@ protected:
         // The rune's range, too, counts only with that art.
         if (hasEquipXinfa(41507)) strike.setLocalScale(strike.localScale() * (1 + (art(41507) + runes().getAttr(AttrType::ammorange)) / 100));
     }
-    void hitAll(simpleButtleControll& hit) const {
+    void hitAll(simpleButtleControll& hit) const {         // everyone it touches, the harder the higher the battle level
         hit.throughNumbber = 99999;
         hit.critical = ShenTongCtrl::getShenTongCritical(&row());
         hit.hate = toLong(float(game.fightCtrl->attonHateByFightLv(hit.hate)) * (1 + runes().getAttr(AttrType::attack) / 100));

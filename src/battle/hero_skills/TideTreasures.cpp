@@ -7,7 +7,7 @@
 // A pool that slows.
 class Skill20101 : public TreasureSkill {
 protected:
-    void open(int buff) {
+    void open(int buff) {              // a pool that gives this buff
         Object& aura = shoot();
         zoneOf(aura).buff = buff;
         keepUp(aura);
@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// A pool that slows and makes those in it easily hurt, beside the rings of waves.
+// A pool that makes those in it easily hurt, beside the rings of waves.
 class Skill20103 : public Skill20101 {
     Task DeploySkill() override {
         open(BUFF::YISHANG);

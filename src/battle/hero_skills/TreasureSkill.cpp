@@ -55,7 +55,7 @@ int TreasureSkill::getFaBaoReduceCD() const {          // jue: three weapons tha
            shenBinCtrl::jue(2072) + shenBinCtrl::jue(2071);
 }
 
-static Task land(Component&, Ref<Object> strike) {
+static Task land(Component&, Ref<Object> strike) {         // ends with the component
     strike->need<Collider>().enable(false);
     co_await seconds(0.4f);
     if (!strike.sameUse()) co_return;

@@ -9,14 +9,14 @@ class TreasureSkill : public IPlayerSkill {
 protected:
     Object& mark(Vec2 at, std::string_view bullet = {});       // goes with the cast, not set up: it hurts nobody unless its template does
     Object& tripwire(Vec2 at);                                 // such a mark, which tells its touches
-    Object& fly(Vec2 from, float degrees, float seconds, std::string_view bullet = {});  // for that long, whatever becomes of the cast
+    Object& fly(Vec2 from, float degrees, float seconds, std::string_view bullet = {});  // a shot for that long, whatever becomes of the cast
 
     // ---- Zones
     static simpleAreButtleControll& zoneOf(Object& bullet) { return bullet.need<simpleAreButtleControll>(); }
-    Task keepUp(Ref<Object> aura);                             // every 2 s as strong and as quick as the hero is by then
+    Task keepUp(Ref<Object> aura);                             // every 2 s: its damage, size and pace follow the hero's values
 
 private:
-    int getFaBaoReduceCD() const;                              // percent
+    int getFaBaoReduceCD() const;                              // percent off the cooldown of treasures
 };
 
 // From now on the skill gets "onTriggerEnemy2" when an enemy touches that bullet.

@@ -17,7 +17,8 @@ protected:
     }
 };
 
-class SkillFeiDaoHero1 : public WalkingDaggers {       // as many as the skill has bullets, one after another
+// As many as the skill has bullets, one after another. No skill casts it yet: see SpareSkills.cpp.
+class SkillFeiDaoHero1 : public WalkingDaggers {
 public:
     void onJumpEnd() {                 // for the end of a leap: the hero's figure goes back to its stance
         CharacterArmatureAnimtion& figure = *hero().characteAnimation;

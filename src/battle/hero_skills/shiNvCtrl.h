@@ -5,10 +5,10 @@
 
 class NpcStatus;
 
-// The maid of hero 2. Now and then she shows her true form for 3 s.
+// The maid of hero 2. A call of HuaXing, at most every 10 s, shows her true form for 3 s.
 class shiNvCtrl : public Component, public Maid {
 public:
-    Ref<NpcStatus> npcSta;
+    Ref<NpcStatus> npcSta;             // her unit; its model is the true form
     Ref<Object> mingzuo_2_1;           // her everyday figure
     Ref<Object> mingzuo_2_1_2;         // the light in which she changes
 

@@ -37,7 +37,7 @@ private:
         std::ranges::sort(targets, {}, apart);
         targets.resize(size_t(std::min(targets.count(), maxButtleNum)));
     }
-    Vec2 wayOf(int sword) const {
+    Vec2 wayOf(int sword) const {      // to its own target or, when that has fallen, to a later one; else where the hero walks
         for (int i = sword; i < targets.count(); ++i) {
             if (!targets[i].sameUse() || !targets[i]->active()) continue;
             const monsterStatus* monster = targets[i]->get<monsterStatus>();
