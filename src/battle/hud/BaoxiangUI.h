@@ -10,12 +10,12 @@ public:
     Ref<Button> btnA, btnB;                // take; see all three
     Ref<Object> listContent;
     Ref<Image> rootimage;
-    AutoChoice automatic;
-    Offer listEntries;
+    AutoChoice automatic;                  // takes it by itself after a countdown
+    Offer listEntries;                     // the three perks in the chest
     Tween dTo;                             // of the frame's size, when it comes in
 
-    void show();
-    void ADEnd();
+    void show();                           // a new chest, or the one that a closed game left open
+    void ADEnd();                          // the advert was seen
 
     static void fields(auto& self, auto&& field) {
         AutoChoice::fields(self.automatic, field);
@@ -29,6 +29,6 @@ public:
 private:
     Task enter();
     void makeCards();
-    void showAll();                        // for an advert
-    void take();
+    void showAll();                        // the other two perks as well
+    void take();                           // what is shown
 };

@@ -9,9 +9,9 @@ class equipBuffRander : public Component {             // an equipment effect an
 public:
     Ref<Image> imgBuff;
     Ref<Text> txtNum;
-    int id = 0;                                        // equipment
+    int id = 0;                                        // piece of equipment
 
-    void Init(int id, int num);
+    void Init(int id, int num);                        // num: stacks, shown from 2 on
     void Init(const std::string& icon, int num);
     FIELDS(imgBuff, txtNum)
 };
@@ -21,7 +21,7 @@ public:
     Ref<Image> imgBack, imgIconn;
     Ref<Text> txtLv;
     Ref<Button> btnClick;
-    int id = 0;                                        // perk
+    int id = 0;                                        // perk; 0: an empty cell
 
     void init(int id);
     int getId() const { return id; }
@@ -31,24 +31,25 @@ public:
     void made() override;
 
 private:
-    void showLevel(int level, bool most);
+    void showLevel(int level, bool most);              // most: it can't rise any more
 };
 
 class HateRecodeRander : public Component {            // the damage of one skill, buff or weapon
 public:
     enum Kind : int { Skill = 1, Buff = 2, Weapon = 3 };
-    int id = 0, type = 0;
+    int id = 0;                                        // of the skill, buff or weapon
+    int type = 0;                                      // Kind
     hateRecode hateInfo;
     Ref<Image> icon;
     Ref<Text> textName, textHate;
 
-    void init(int type, int id, const hateRecode& hate, int64_t count);
+    void init(int type, int id, const hateRecode& hate, int64_t count);  // count: casts; 0 isn't told
     FIELDS(icon, textName, textHate)
 };
 
-class hateManager : public Component {};
+class hateManager : public Component {};               // does nothing; a template may name it
 
 class BuffManager;
 class buffRander;
-std::string hitPointsText(double hp, double maxhp);    // of a boss: those of the greatest are told in 亿
-void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);  // of a boss; cells: by buff
+std::string hitPointsText(double hp, double maxhp);    // "now/most" of a boss; great figures in 亿 (1e8) or 京 (1e16)
+void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);  // of a boss; fills cells: icon by buff

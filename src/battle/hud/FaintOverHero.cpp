@@ -10,11 +10,11 @@ namespace {
 
 // In the corners of a field the hero comes to stand behind the controls: they turn faint as long as he does.
 struct FaintOverHero : Control {
-    float seen = 1;
-    bool covers = false;
+    float seen = 1;                    // share of its opacity
+    bool covers = false;               // the hero stands behind it
 
     void poll() override {
-        constexpr float kFaint = 0.3f, kPerSecond = 5;
+        constexpr float kFaint = 0.3f, kPerSecond = 5;     // share that stays; change of it a second
         if (Time::frames() % SeeThrough::kFramesToLook == 0) covers = coversHero();
         const float step = kPerSecond * Time::delta();
         seen = clamp(covers ? kFaint : 1, seen - step, seen + step);
@@ -22,7 +22,7 @@ struct FaintOverHero : Control {
     void bend(Affine&, Paint& paint) const override { paint.tint.a *= seen; }
 
     bool coversHero() const {
-        constexpr Vec2 kLow{-0.7f, -0.2f}, kHigh{0.7f, 2.6f};  // of his figure, from his feet
+        constexpr Vec2 kLow{-0.7f, -0.2f}, kHigh{0.7f, 2.6f};  // corners of his figure from his feet, units
         const Camera* camera = Camera::main();
         if (!camera || !game.fightCtrl || !game.fightCtrl->player) return false;
         const Vec2 feet = game.fightCtrl->player->position();

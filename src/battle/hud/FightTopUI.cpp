@@ -77,7 +77,7 @@ void FightTopUI::started() {
 }
 
 void FightTopUI::UIAutoReSize() {
-    constexpr float kInwards = -204.58f;
+    constexpr float kInwards = -204.58f;               // x of the button on less wide screens
     logScreenSize();
     if (!btnHateRecode || !isPadUI()) return;
     Object& button = btnHateRecode->object();
@@ -253,7 +253,7 @@ void FightTopUI::UpdateGameTime(float time) {
 // ---- Each step ---------------------------------------------------------------------------------------------------
 
 void FightTopUI::step() {
-    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s
+    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; hero 20's strike comes by itself then
     if (game.isFightStop) return;
     txtIsStop->text.clear();
     flytimes += Time::delta();
@@ -288,7 +288,7 @@ void FightTopUI::tickDanger() {
     sliderWarnVal->set(rooms.curWarnVal / MAXWarnValue);
 }
 
-int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }
+int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }  // as good as none with the map of points
 
 void FightTopUI::showNextItem() {
     if (flytimes - lastCheckShowGetItemTick <= 1) return;
@@ -326,7 +326,7 @@ void FightTopUI::refresh() {
     lastUpdateTick = flytimes;
     txtTimes->set(GetFlyTimes());
     txtKilled->set(std::to_string(game.curKillNumber));
-    if (refreshShenBin() && refreshHeroSkill() && togCharBuff->on) refreshBuffs();
+    if (refreshShenBin() && refreshHeroSkill() && togCharBuff->on) refreshBuffs();     // false: the gauges stand still
 }
 
 bool FightTopUI::gaugesStand() const { return inRooms() && fight().chSkillSys->getBeenSkill(); }

@@ -355,13 +355,13 @@ static void endCoopFight(FightCtrl& fight, bool won) {
 }
 
 // Only who has won tells the server of the end: a lost fight is over there already, or the line is cut.
-void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd) {
-    endCoopFight(fight(), tellsEnd);
+void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool won) {
+    endCoopFight(fight(), won);
     listMembers(*panel->findBelow("members"), "netHeroResult");
     winArmature->activate(false);
     panel->activate(true);
-    exit.onTap([tellsEnd] {
-        if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();
+    exit.onTap([won] {
+        if (won && CoopRoom::current) CoopRoom::current->sendEndFight();
         game.team.clear();
         SceneController::leaveBattle();
     });
