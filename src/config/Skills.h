@@ -30,7 +30,7 @@ struct skillConfig {  // skills that the hero's side casts
     std::string skillPre;          // template of the cast
     std::string buttlePre;         // template of the bullet; some skills name two, a|b
     int ishecheng = 0;             // 1: a fused skill
-    int rangAddRate = 0;           // percent to which the hero's range bonus counts; below 1 as it is
+    int rangAddRate = 0;           // percent by which the hero's range bonus counts more; below 1 as it is
     std::string xi;                // element 1 to 8; set only for divine abilities of the sect
     int isshentong = 0;            // 1: a sect art: never bought, no general cooldown bonus
     int ownhateID = 0;             // id its damage is recorded under; below 1 its own

@@ -147,7 +147,7 @@ void monsterStatus::tick() {
     if (HP > 0 && flytimes > 0.5f && !beenSkillControll) freshAnimation();
     else if (isBack) face(direction());
     if (!look()) return;
-    if (monsterConfig->monsterType == 1) return chase();
+    if (monsterConfig->monsterType == Foe::Ordinary) return chase();
     stride();
     freshBossIcons(step);
 }
@@ -182,6 +182,7 @@ void monsterStatus::takeQueued() {
 
 static charStatus* heroOfFight() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
 
+// The armour that breaks in place of a touch; null while its skill doesn't run.
 static TouchArmour* armourOf(const charStatus& hero) {
     constexpr int kArmour = 140101;    // skill
     const List<skillDo>* casts = hero.sksys ? hero.sksys->getSkillDoing(kArmour) : nullptr;
@@ -220,9 +221,9 @@ void monsterStatus::touched(const Touch& touch) {
     charStatus* hero = heroOfFight();
     if (isHero(other) && !bTriggerHero) {
         if (!hero) return;
-        TouchArmour* armour = isBoss() ? nullptr : armourOf(*hero);
+        TouchArmour* armour = isBoss() ? nullptr : armourOf(*hero);    // it stops a boss only from his second blow on: hurtTouched
         if (armour && armour->checkKuiJia(*this)) return;
-        bTriggerHero = monsterConfig->monsterType > 1;
+        bTriggerHero = isBoss() || isJingYing();
         triggerHeroContineTime = 0;
         hero->onDamage(dashHate.value_or(hate), &object());
     } else if (other.tag == "zhaoHuanNpc") {

@@ -34,7 +34,7 @@ public:
 
     // ---- Given by its maker
     const monsterInfo* monsterConfig = nullptr;
-    std::string strMonsterPreName;         // its template
+    std::string strMonsterPreName;         // the template it is made from
     double MAXHP = 0, HP = 0;              // 0 or less: dead
     int hate = 0;                          // damage of a touch; many skills add it to theirs
     float initialSpeed = 0, maxSpeed = 0;  // units a second: its own, and now (0 while frozen or dying)
@@ -50,75 +50,82 @@ public:
     Ref<Body> rigidbody2d;                 // ordinary monsters move by its velocity
     Ref<Collider> boxcollider2D;           // where it is hit, and what it touches the hero with
     Ref<EnemyAI> enemyAI;                  // finds ways around things; few have one
-    Ref<Object> animiArmatur;              // what shows it: off while it is far off screen
-    Ref<Object> topPos, HitFxPos;          // over its head, and where it is hit
-    Vec2 monsterCenter;                    // middle of its box, from its position
-    float boxWidth = 0;                    // half of the box's smaller side
+    Ref<Object> animiArmatur;              // its picture: switched off while it is far off screen
+    Ref<Object> topPos, HitFxPos;          // anchors: of numbers over its head, and of effects where it is hit
+    Vec2 monsterCenter;                    // from its position to the middle of boxcollider2D
+    float boxWidth = 0;                    // units; half of that box's smaller side
     Ref<Slider> bloodSlider;               // its hit points; made when it is first hurt
 
     // ---- State
     bool isBinDong = false;                // frozen
-    bool beenSkillControll = false;        // a skill holds it
+    bool beenSkillControll = false;        // a skill moves and animates it
     bool bLimitMove = false;               // it doesn't move by itself
-    bool mustCloseBox = false;             // a script keeps its box off
+    bool mustCloseBox = false;             // a script keeps boxcollider2D off
     std::optional<int> dashHate;           // damage of its touch during some dashes, in place of `hate`
-    bool canBack = true;                   // it may be put ahead of the hero again
+    bool canBack = true;                   // once the hero has left it behind, it may be put ahead of him
     bool isDead = false;                   // its death has begun: there is one in a life
-    double fangHuZhaoHP = 0, huDunHP = 0;  // cover of a boss skill, and shield of an affix: hits go through them first
-    uint32_t dicBossBuff = 0;              // affixes, a bit for each
-    Dict<std::string, std::any> Params;    // free for scripts
+    double fangHuZhaoHP = 0, huDunHP = 0;  // points that take hits before HP does: by a boss skill, by an affix
+    uint32_t dicBossBuff = 0;              // its affixes: bit n is BOSSBUFF n
+    Dict<std::string, std::any> Params;    // what its scripts keep here, by names of their own
     float liveFlytimes = 0;                // s it has lived, without pauses and freezes
     int devouredMonsterNumber = 0;         // small ones eaten since the last shield
 
-    Ref<Object> backPoint;                 // of one that guards: it goes home when led too far
-    float backDistance = 0;                // how far from there it may go
+    Ref<Object> backPoint;                 // home of one that guards; none: it follows its target anywhere
+    float backDistance = 0;                // units; when it or its target is farther from home, it goes back
     bool isBack = false;                   // on its way home, or there
 
-    // ---- Clocks. Engine time where nothing else is said.
-    double lastHatePlayer = 0, lastBehatePlayer = 0;  // it hit the hero, it was hit
-    double lastZaiShengTick = 0;           // it regrew
+    // ---- When something last happened: engine time in s, where nothing else is said
+    double lastHatePlayer = 0;             // unused
+    double lastBehatePlayer = 0;           // it was hit; 0: not yet
+    double lastZaiShengTick = 0;           // its affix ZAISHENG gave it hit points
     double lastJiTuiTick = 0;              // serverTime (ms): it was thrown back
-    double lastDaJiZhengDangCD = 0;        // a counter-strike
-    double lastStartDieTick = 0;           // GameManager.flyTimes: its death animation began; 0: it has not
+    double lastDaJiZhengDangCD = 0;        // a hit on it set off a counter-strike
+    double lastStartDieTick = 0;           // gameClock.flyTimes: its death animation began; 0: it has not
     double lastBlockByOtherMonster = 0;    // another one was in its way; 0: none is
-    double lastCheckBlockByOtherMonsterTick = 0;
-    float flytimes = 0, checkDistance = 0, checkHideAramue = 0, lastFreshBossBuffIcon = 0;  // s since it last looked
+    double lastCheckBlockByOtherMonsterTick = 0;      // it looked whether one is
+
+    // ---- Seconds since it last did something
+    float flytimes = 0;                    // chose its animation and the side it faces
+    float checkDistance = 0;               // looked whether it is out of view
+    float checkHideAramue = 0;             // looked whether it is in view again
+    float lastFreshBossBuffIcon = 0;       // had a boss's buffs shown at the top of the screen
 
     // ---- Damage that waits for its next frame
-    struct BuffHate { int buff, stacks; };
+    struct BuffHate { int buff, stacks; };  // damage that so many stacks of a buff do once
     std::vector<BuffHate> dicAllBuffHate;
     std::vector<DamageInfo> damageInfos;
 
     // ---- Numbers over it
-    Dict<int, buffShow> buffHateTongJi;    // of buffs
-    double lastShowHitTick = 0, lastShowHpTick = 0, last40207HateTick = 0;
-    Ref<Object> HDUText40207;              // running total of two skills
-    Ref<MeshText> text40207;
-    double lastDamage = 0;                 // the total it shows
-    double countsFrom = 0;                 // where the number began, as it counts up to the total
+    Dict<int, buffShow> buffHateTongJi;    // by buff: when its damage was last shown
+    double lastShowHitTick = 0, lastShowHpTick = 0;  // engine time: the last spark, the last number
+    Ref<Object> HDUText40207;              // one label with the total of all hits by skills 40207 and 4010140
+    Ref<MeshText> text40207;               // its text
+    double last40207HateTick = 0;          // engine time of the last of those hits: the label goes a second later
+    double lastDamage = 0;                 // that total
+    double countsFrom = 0;                 // the total before the last hit, from which the label counts up
     Tween _tweener;                        // counts it up
-    float normalDuration = 0.8f, critDuration = 0.4f;    // s
-    float normalJumpHeight = 1, critJumpHeight = 1.5f;
-    float normalScale = 0.5f, critScale = 0.6f;
+    float normalDuration = 0.8f, critDuration = 0.4f;    // s that a number stays; crit: of a critical hit
+    float normalJumpHeight = 1, critJumpHeight = 1.5f;   // unused
+    float normalScale = 0.5f, critScale = 0.6f;          // size of a number
 
     // ---- Touching the hero or what he guards
-    bool bTriggerHero = false;             // bosses hurt again every second
-    float triggerHeroContineTime = 0;
-    bool bTriggerProtect = false;
-    float bTriggerProtectTime = 0;
+    bool bTriggerHero = false;             // an elite or boss touches the hero; a boss hurts him again every second
+    float triggerHeroContineTime = 0;      // s since it last did
+    bool bTriggerProtect = false;          // it touches TriggerProtectObject, and hurts that every second
+    float bTriggerProtectTime = 0;         // s since it last did
     Ref<Object> TriggerProtectObject;
 
-    std::function<void(monsterStatus&)> dieEndAction;
+    std::function<void(monsterStatus&)> dieEndAction;    // what its mode does at its death; it also calls DieHandle
     Event<double> OnDamageEvent;           // what a hit took, while it lives
     std::string DieAnimationName = "die";
-    Tween pullTween;
+    Tween pullTween;                       // of PullForceTween
 
     void InitializationComplete();
     bool isBoss() const;
     bool isJingYing() const;               // elite
     bool isSpeedMode() const;              // the battle runs at double speed or more
     bool canShowHP() const;                // numbers and bars over it
-    bool isDouYinGameAndInfi() const { return false; }
+    bool isDouYinGameAndInfi() const { return false; }   // unused
     bool IsBack() const { return isBack; }
     void setPlayerUnit(const Ref<Object>& target) { playerUnit = target; }
     void setBeenSkillControll(bool been) { beenSkillControll = been; }
@@ -128,51 +135,55 @@ public:
     void SetParam(std::string_view paramKey, std::any value) { Params.set(std::string(paramKey), std::move(value)); }
     std::any GetParam(std::string_view paramKey) const { return Params.get(std::string(paramKey), {}); }  // empty: none
     void OpenBox2D();
-    void CloseBox2D();                     // and it stays off
+    void CloseBox2D();                     // it stays off until OpenBox2D
 
     // ---- Guarding: monsterMove.cpp
     void SetBackPoint(const Ref<Object>& point, float distance);
     bool IsNeedBack() const;
 
     // ---- Held by others: monsterControl.cpp
-    void setBinDong(float attonTimes);     // frozen, so many seconds longer than usual
-    void setunBinDong();                   // thawed early, with an effect
-    Task resetBingDong(float delayTime);   // thaws it then
+    void setBinDong(float attonTimes);     // freezes it for so many seconds longer than usual
+    void setunBinDong();                   // thaws it early, with an effect
+    Task resetBingDong(float delayTime);   // thaws it after so many seconds
+    // Pulls it for so many seconds: forceDir is added to its velocity and the sum halved, which then turns into endVelocity.
     void PullForceTween(Vec2 forceDir, Vec2 endVelocity, float duration);
-    void addBuffHate(int bf, int overlayer);
+    void addBuffHate(int bf, int overlayer);  // damage of so many stacks of a buff
     void addBossBuff(BOSSBUFF buff) { dicBossBuff |= 1u << int(buff); }
     bool getBossBuff(BOSSBUFF buff) const { return dicBossBuff >> int(buff) & 1; }
-    void devouredSmallMonster();
-    void addReduceHateBuff();
-    void addHuDun();
-    Task DelayToInvoke(std::function<void()> action, float delaySeconds);
+    void devouredSmallMonster();           // power 9 of a map's boss: it draws ordinary monsters in and eats them
+    void addReduceHateBuff();              // power 10: it takes less damage
+    void addHuDun();                       // power 11: more huDunHP
+    Task DelayToInvoke(std::function<void()> action, float delaySeconds);  // unused
 
-    // ---- Damage: monsterDamage.cpp. Hits of the hero's skills work out their own; at most one row is given.
+    // ---- Damage: monsterDamage.cpp
+    // A hit. At most one row is given: what caused it. With a skillcfg the damage is worked out from that row, and few rules look
+    // at damageValue.
     void OnDamage(double damageValue, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,
                   const shenbing_skillInfo* ssssbcfg = nullptr, const npcSkill* npcskillcfg = nullptr, skillAtton skAtton = {},
                   bool isAreaDamge = false);
     void AddDamage(const DamageInfo& info) { damageInfos.push_back(info); }
+    // Takes finished damage off its shields and hit points.
     void ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge, const shenbing_skillInfo* weapon = nullptr);
-    double calDoubleDamage(double damageVal, const skillConfig* skillcfg);  // of a critical hit
-    void HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg);
-    void DaJiZhengDang(int hate);          // counter-strike
+    double calDoubleDamage(double damageVal, const skillConfig* skillcfg);  // what that damage is as a critical hit
+    void HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg);   // may take all its hit points
+    void DaJiZhengDang(int hate);          // counter-strike: a blast at its place, by half of that damage
     void PiaoXue(const skillConfig* skconfig, double damageVal, bool isDoubleDamage);  // the number over it
     float getPiaoXueCD() const;            // s between two of them
-    void OnDamageBuff(int buffid, int overLayer);
-    void ReduceHpFromBuff(double damageVal);
+    void OnDamageBuff(int buffid, int overLayer);  // damage of so many stacks of a buff
+    void ReduceHpFromBuff(double damageVal);       // once a buff has taken so many hit points: the boss's bar, or its death
 
     // ---- Death: monsterDeath.cpp
     enum class Blow { Hit, Buff };
     void startDie(const skillConfig* skcfg, double damageVal, Blow blow);  // whoever took the last hit points calls it
     void OnDie(const skillConfig* skcfg);  // what the killing blow brings about
-    void DieHandle();                      // its animation
+    void DieHandle();                      // starts its death animation
     void OnDieEnd();                       // that animation is over
-    void dieEnd();                         // summons, drops, counts
-    void setDie() { dieEnd(); }            // the room's server says so
+    void dieEnd();                         // its death counts: what it summons and drops, the kill, the end of the stage
+    void setDie() { dieEnd(); }            // for co-op, where the server says when the boss is dead
     void setDieEndAction(std::function<void(monsterStatus&)> callback) { dieEndAction = std::move(callback); }
     void ChangeDieAnimation(std::string_view name) { DieAnimationName = name; }
-    void showWinEnd();                     // of a stage's boss
-    Task hideMyObjonDead(int delayTime);
+    void showWinEnd();                     // the won stage's last scene, about its boss
+    Task hideMyObjonDead(int delayTime);   // unused
     void monsterDrop(Vec2 deadPostion);    // monsterDrop.cpp
 
     // ---- What the searches of the field ask
@@ -194,36 +205,36 @@ private:
     Figure* figureOf() const;              // null when it has none
     bool hasSkill(int id) const;
     bool isFaded() const;                  // a shy monster that the hero looks at: nothing hits it
-    void dropBar();
-    void dropTotal();
-    void tick();
-    void freshBossIcons(float step);
-    void takeQueued();
+    void dropBar();                        // bloodSlider
+    void dropTotal();                      // HDUText40207
+    void tick();                           // its own part of a frame: it looks about and walks
+    void freshBossIcons(float step);       // s since the last frame
+    void takeQueued();                     // damage
     bool hurtTouched();
 
-    Vec2 direction() const;
+    Vec2 direction() const;                // the way that it faces, of any length
     void face(Vec2 way);
     void freshAnimation();
-    void standBack();
+    void standBack();                      // takes on some of the ground's colour, by its distance from the hero
     bool look();
     void leaveView();
     void catchUp();
     void comeIntoView();
-    void chase();                          // ordinary monsters
-    void stride();                         // elites and bosses
+    void chase();                          // a frame's way of ordinary monsters
+    void stride();                         // the same for elites and bosses
     const Object* goal();
-    bool isHeroWithin(int skill) const;
-    bool isBlocked();
-    float chaseSpeed() const;
+    bool isHeroWithin(int skill) const;    // the range of that skill
+    bool isBlocked();                      // by another monster
+    float chaseSpeed() const;              // units a second
     void blowItselfUp();
     void explodeSoon();
     void explode();
 
-    void holdFigure(bool still);
+    void holdFigure(bool still);           // its picture stands still, or moves again
     void thaw();
-    void swallow();
+    void swallow();                        // one of those that power 9 draws in
 
-    bool spendLife(double damageVal);
+    bool spendLife(double damageVal);      // false: that was its last one
     Task fallBack();
     void forceDieEnd();
     void backToPool();
@@ -231,17 +242,17 @@ private:
     void countKill();
     void endBoss();
     void dissolve();
-    Task fallApart(bool room);
+    Task fallApart(bool room);             // room: in the room dungeon
 
     Task thawing;
-    bool moving = false;                   // its velocity is its own, in this frame
+    bool moving = false;                   // it walks in this frame: else its velocity becomes 0
     bool pullFrees = false;                // after the pull it may move again
-    bool fallen = false;                   // its death is over
+    bool fallen = false;                   // dieEnd has run
     std::optional<Vec2> caughtUpWith;      // where the hero was when it was last put ahead of him
     int crowdPlace = -1;                   // in the list of Crowd; -1: not on the field
     uint32_t life = ~0u;                   // which use of the pooled object this state belongs to
 };
 
-// Percent on top of what an ordinary one drops by itself.
+// Percent that the hero adds to the chance by which an ordinary monster drops such a thing.
 int chanceOfExperience();
 int chanceOfCopper();

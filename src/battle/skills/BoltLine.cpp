@@ -30,6 +30,7 @@ Vec3 BoltLine::GetRandomVector(Vec3 start, Vec3 end, float offsetAmount) {
     return GetPerpendicularVector(along).turned(along, float(randomGenerator.unit()) * 360) * length;
 }
 
+// Divides by a part of the direction that isn't 0.
 Vec3 BoltLine::GetPerpendicularVector(Vec3 d) {
     if (d.dot(d) < 1e-10f) return {1, 0, 0};
     const float x = std::abs(d.x), y = std::abs(d.y), z = std::abs(d.z);
@@ -54,9 +55,9 @@ int BoltLine::SelectOffsetFromAnimationMode() {
 void BoltLine::draw(Batch& batch) {
     const float wide = width * (1 - 0.5f * float(shownFrame) / float(frames()));
     const auto stroke = [&](float share, Colour colour) { batch.line(points.data(), points.count(), wide * share, wide * share, {.tint = colour}); };
-    stroke(1.8f, paint.tint.withAlpha(0.25f * paint.tint.a));
+    stroke(1.8f, paint.tint.withAlpha(0.25f * paint.tint.a));  // the glow
     stroke(0.8f, paint.tint);
-    stroke(0.3f, {1, 1, 1, paint.tint.a});
+    stroke(0.3f, {1, 1, 1, paint.tint.a});                     // the core
 }
 
 Rect BoltLine::extent() const {

@@ -3,7 +3,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
-// Straight ahead, where the bullet points. Back in the pool they forget their speed.
+// Three movers that take a bullet straight ahead, where it points. Back in the pool they forget their speed.
 
 class BulletMove : public Component {
 public:
@@ -14,17 +14,17 @@ public:
     void hidden() override { speed = 0; }
 
 private:
-    float angle = 0;                   // of the last step, with its `way`: few bullets turn, and a sine takes long
-    Vec2 way{1, 0};
+    float angle = 0;                   // degrees, at the last step
+    Vec2 way{1, 0};                    // the direction of that angle: kept, as few bullets turn and a sine takes long
 };
 
-class BulletMoveCanStop : public Component {  // for a time
+class BulletMoveCanStop : public Component {  // stops after a time
 public:
     static constexpr int rank = Rank::Movers;
     float speed = 0;                   // units a second
-    float howTimeToStop = 10;          // s
+    float howTimeToStop = 10;          // s that it flies
     std::function<void(Object&)> callback;     // once, when it has stopped
-    float flytimes = 0;                // s
+    float flytimes = 0;                // s that it has flown
 
     void step() override;
     void hidden() override;
@@ -33,8 +33,8 @@ public:
 class BulletMoveJiaSuDu : public Component {  // faster and slower by a curve
 public:
     static constexpr int rank = Rank::Movers;
-    Curve curve;                       // factor of the speed
-    float duration = 1;                // s that the curve takes
+    Curve curve;                       // factor of the speed, by the share of `duration` that has passed
+    float duration = 1;                // s; afterwards the factor stays
     float speed = 0;                   // units a second
     float timePast = 0;                // s since setSpeed
 

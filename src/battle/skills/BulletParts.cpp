@@ -28,7 +28,7 @@ void AdsorbEnemy::frame() {
     lastAdsorbTick = 0;
     for (const Ref<Object>& target : Helper::findTargetCircle(object(), radisLen)) {
         const monsterStatus* monster = target->get<monsterStatus>();
-        if (!monster || monster->HP <= 0 || !monster->monsterConfig || monster->monsterConfig->monsterType == 3) continue;
+        if (!monster || monster->HP <= 0 || !monster->monsterConfig || monster->isBoss()) continue;
         const Vec2 askew{float(Global::RDInt(-10, 10)) / 10, float(Global::RDInt(-10, 10)) / 10};
         moveTo(*target, object().position() + askew, 0.5f).ease(Ease::OutSine);
     }

@@ -10,47 +10,47 @@
 class AdsorbEnemy : public Component {         // pulls monsters together, but no boss
 public:
     float radisLen = 4;                // units
-    float IntervalTime = 1;            // s
-    float lastAdsorbTick = 0;          // s since the last pull
+    float IntervalTime = 1;            // s between two pulls
+    float lastAdsorbTick = 0;          // s since the last one
     FIELDS(radisLen, IntervalTime)
     void frame() override;
 };
 
 class alphaReduce : public Component {         // fades out
 public:
-    Ref<Drawable> meshRender;
-    float ReduceSpeed = 2;             // a second
-    float delayTime = 0.3f;            // s
-    float curDelayTime = 0;
+    Ref<Drawable> meshRender;          // what fades
+    float ReduceSpeed = 2;             // how much of `alpha` goes in a second
+    float delayTime = 0.3f;            // s before it begins
+    float curDelayTime = 0;            // s since it was shown
     FIELDS(meshRender, ReduceSpeed, delayTime)
     void shown() override;
     void frame() override;
 
 private:
-    float alpha = 0;                   // 6 at first: it is whole until that has come down to 1
+    float alpha = 0;                   // begins at 6; it is seen whole as long as this is above 1
 };
 
 class blockBom : public Component {            // a block on the field that the hero's bullets destroy
 public:
-    std::string strPrefadName;         // effect of its end
+    std::string strPrefadName;         // template of the effect at its end
     FIELDS(strPrefadName)
     void touched(const Touch& touch) override;
 };
 
-struct triggerEnemy {                          // a relayed contact
+struct triggerEnemy {                          // what checkTriggerEnemy2 sends: the bullet, and whom it has touched
     Ref<Object> playerBullet, target;
 };
 
-class checkTriggerEnemy : public Component {   // tells its parent "onTriggerEnemy" with itself
+class checkTriggerEnemy : public Component {   // on a bullet: at a touch its parent gets the message "onTriggerEnemy" with the bullet
 public:
-    std::string skillBulletLayer = "Enemy";    // "Player": touches of enemies, "Enemy": of the hero
+    std::string skillBulletLayer = "Enemy";    // whose bullet it is: only touches of the other side count
     FIELDS(skillBulletLayer)
     void touched(const Touch& touch) override;
 };
 
-class checkTriggerEnemy2 : public Component {  // tells `root` "onTriggerEnemy2" with a triggerEnemy
+class checkTriggerEnemy2 : public Component {  // the same, but `root` gets "onTriggerEnemy2" with a triggerEnemy
 public:
-    std::string skillBulletLayer = "Enemy";
+    std::string skillBulletLayer = "Enemy";    // as above
     Ref<Object> root;
     FIELDS(skillBulletLayer, root)
     void touched(const Touch& touch) override;
@@ -60,8 +60,8 @@ class CloseBoxBullet : public Component {      // a collider that is on for 0.2 
 public:
     static constexpr int rank = Rank::Movers;
     Ref<Collider> box2D;
-    float interValOpen = 1;            // s
-    float lastOpenTick = 0;            // s since it was last on
+    float interValOpen = 1;            // s from one time to the next
+    float lastOpenTick = 0;            // s since it was last switched on
     FIELDS(box2D, interValOpen)
     void step() override;
 };
@@ -77,7 +77,7 @@ public:
 
 class Boom : public Component {                // blows up when a bullet touches it
 public:
-    std::string fx_boomName;           // effect
+    std::string fx_boomName;           // template of the blast
     FIELDS(fx_boomName)
     void touched(const Touch& touch) override;
 };

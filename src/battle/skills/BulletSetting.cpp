@@ -151,7 +151,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     }
 }
 
-// 100 to 700 percent.
+// Percent by the hero's level: 100 to 700.
 constexpr float HelperNpcAttong(int heroLv) { return float(90 + 10 * std::clamp(heroLv, 1, 61)); }
 
 // Percent by which a disciple's damage grows: an enemy's by the danger of the room, a companion's by the hero's level.
@@ -164,11 +164,12 @@ static float percentMore(const NpcStatus& npc) {
     return npc.isPet() ? HelperNpcAttong(fight.chinfo->lv) : 0;
 }
 
-// The row's damage at a realm, with the disciple's own on top.
+// The row's damage at a realm (from 0), with the disciple's own on top.
 static int64_t damageOf(const NpcStatus& npc, const npcSkill& row, int realm) {
     return toLong((1 + percentMore(npc) / 100) * float(row.getHate(realm))) + toLong(npc.hate);
 }
 
+// Percent more damage by that element.
 static int elementBonus(const NpcStatus& npc, int xi) {
     constexpr AttrType::Name kBonus[] = {AttrType::ATTR_JIAN_ADD, AttrType::ATTR_SHUI_ADD, AttrType::ATTR_HUO_ADD,
                                          AttrType::ATTR_MU_ADD,   AttrType::ATTR_LEI_ADD,  AttrType::ATTR_QI_ADD};
@@ -182,6 +183,7 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
     BulletMove* mover = go.get<BulletMove>();
     if (mover) mover->speed = unitsASecond(row.buttleSpeed);
 
+    // Which realm counts differs below: of companions it is always 1 with a zone, and with a bullet unless a disciple shoots it.
     const auto set = [&](auto& hits, int realm) {
         hits.npcSkillCfg = &row;
         hits.npcSta = npc;

@@ -62,15 +62,12 @@ static const Dict<int, CastRule> kRules = {
     {40108, {.lift = 1, .told = R::Removed | R::AllRemoved}},
     {40201, {.lift = 3}},
     {40202, {.place = R::OnCaster}},
-    {40206, {.angle = &lastQuaternion40206}},
-    {40207, {.angle = &lastQuaternion40206}},
     {40305, {.lift = 0.4f}},
     {40601, {.lift = 1}},
     {40602, {.lift = 1}},
     {40603, {.lift = 1}},
     {40604, {.lift = 1, .told = R::Removed | R::AllRemoved}},
     {4010140, {.skillPre = "shenBin4010140"}},
-    {4020640, {.angle = &lastQuaternion4020640}},
     {4040340, {.told = R::Expired}},
     // ---- Talismans
     {42401, {.told = R::Expired}},
@@ -82,7 +79,7 @@ const CastRule& castRule(int skillid) {
 }
 
 const char* waveBulletOf(int skillid) {
-    constexpr int kKeepsake = 917;
+    constexpr int kKeepsake = 917;     // item
     if (isLiFuPet(game) || CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1) return "bullet_110_2_red";
     return skillid == 40101 ? "bullet_110_2" : "bullet_40101_fs";
 }

@@ -233,8 +233,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     const Vec2 at = rule.place == CastRule::Nowhere  ? Vec2{}
                     : rule.place == CastRule::InView ? Helper::getScreenCenter()
                                                      : object().position() + Vec2{0, rule.lift};
-    Object* skill = FactroyManager::CreactSkill(rule.skillPre ? rule.skillPre : std::string_view(row.skillPre), at,
-                                                rule.angle ? *rule.angle : 0, true);
+    Object* skill = FactroyManager::CreactSkill(rule.skillPre ? rule.skillPre : std::string_view(row.skillPre), at, 0, true);
     if (!skill) return record;
     if (rule.place == CastRule::OnCaster) skill->moveTo(&object());
     if (isHeros()) strikeWithArms(*chInfo);
