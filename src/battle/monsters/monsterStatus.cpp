@@ -221,7 +221,8 @@ void monsterStatus::touched(const Touch& touch) {
     charStatus* hero = heroOfFight();
     if (isHero(other) && !bTriggerHero) {
         if (!hero) return;
-        TouchArmour* armour = isBoss() ? nullptr : armourOf(*hero);    // it stops a boss only from his second blow on: hurtTouched
+        // Of a boss it stops only later blows: see hurtTouched.
+        TouchArmour* armour = isBoss() ? nullptr : armourOf(*hero);
         if (armour && armour->checkKuiJia(*this)) return;
         bTriggerHero = isBoss() || isJingYing();
         triggerHeroContineTime = 0;

@@ -25,11 +25,11 @@ public:
 // afterwards.
 namespace BulletSetting {
 
-inline int64_t getBulletHate(const charStatus&, const skillConfig&) { return 1; }  // no damage yet: the target works it out from the row
+inline int64_t getBulletHate(const charStatus&, const skillConfig&) { return 1; }  // no real damage: the target works that out from the row
 
 void setBullet(Object& go, const skillConfig& skillCFG);                           // shot by the hero
 void setBullet(Object& go, Object& fromGo);                                        // split off from the bullet `fromGo`
-void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);    // the last: hits until it is spent
+void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);  // hits until it is spent
 void setBullet(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
 void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);           // the same, with the attributes of the disciple
 void showSide(Object& go, const NpcStatus& npc);                                   // an enemy's bullet turns red; the two above call this

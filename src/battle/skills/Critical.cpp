@@ -13,13 +13,14 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "state/GameClock.h"
 
-// The chance of a critical hit, worked out for every hit. Bullets and zones have rules of their own.
+// The chance of a critical hit in percent, worked out for every hit; at 100 or more it is certain. Bullets and zones have rules of
+// their own.
 
 int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
     return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skcfg.id, AttrType::critical) : 0;
 }
 
-// Hero 3 strikes hard for ten seconds after a mark.
+// For ten seconds after every tenth mark each hit of hero 3 is critical.
 static bool markIsFresh() {
     return gift(Gift::TenthMark) && gameClock.flyTimes - double(fightState.lastGetZhiMing10NumberTick) < 10;
 }
@@ -39,7 +40,7 @@ static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);
-    // A fragment of the natal treasure: more for sword art 40104 against those who bleed.
+    // A fragment of the natal treasure: more for sword art 40104 against those who bleed, and then nothing below counts.
     const int bleeding = skill && skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
     if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
     percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));    // a fragment of the natal treasure

@@ -5,13 +5,13 @@
 class FeiSuoMove : public Component {
 public:
     static constexpr int rank = Rank::Movers;
-    Ref<Component> sb40603;                            // the skill whose anchors those are
-    const List<Ref<Object>>* listAllSuoZi = nullptr;   // its anchors, oldest first
-    Ref<Object> checkHitObj;                           // the one it heads for; none: straight on
+    Ref<Component> sb40603;                            // the skill that owns listAllSuoZi
+    const List<Ref<Object>>* listAllSuoZi = nullptr;   // the anchors, oldest first
+    Ref<Object> checkHitObj;                           // the anchor that it heads for; none: straight on
     float speed = 0;                                   // units a second
-    float howTimeToStop = 2;                           // s
-    std::function<void(Object&)> callback;             // each step once its time is over
-    float flytimes = 0;                                // s
+    float howTimeToStop = 2;                           // s that it flies
+    std::function<void(Object&)> callback;             // in each step once that time is over
+    float flytimes = 0;                                // s that it has flown
 
     void step() override;
     void hidden() override;

@@ -11,12 +11,12 @@ class monsterStatus;
 
 // A hit by the hero's side on its way to the target, which works out the damage.
 struct HeroHit {
-    int64_t hate = 1;
-    const skillConfig* skill = nullptr;
+    int64_t hate = 1;                          // damage; with a skill its row decides
+    const skillConfig* skill = nullptr;        // the row that struck: one of these three
     const shenbing_skillInfo* weapon = nullptr;
     const npcSkill* npc = nullptr;
-    skillAtton element;
-    bool area = false;
+    skillAtton element;                        // more damage for one element; XI::BUFF: for all
+    bool area = false;                         // by a zone: some affixes of bosses answer only that, others never
 
     void deal(monsterStatus& monster, bool critical) const;
     void deal(NpcStatus& npc, bool critical) const;
@@ -24,10 +24,11 @@ struct HeroHit {
 
 charStatus* fightHero();                       // null outside a battle
 
-int zoneCritical(const skillConfig* skill, int ofSwords);  // percent, for hits that are not a bullet's
+// Chance of a critical hit in percent, for a zone. ofSwords: the chance that a skill of the sword element begins with.
+int zoneCritical(const skillConfig* skill, int ofSwords);
 
 // Heroes 4 and 8 have a gift by which some hits by water and by talismans come twice.
-bool repeatsSome();
+bool repeatsSome();                            // the hero has that gift
 bool isWater(const skillConfig* skill);
 bool isTalisman(const skillConfig* skill);
 

@@ -11,21 +11,22 @@ public:
     static constexpr int rank = Rank::Movers;
     Ref<Object> target;
     float moveSpeed = 0;               // units a second
-    Vec2 destination;
+    Vec2 destination;                  // where it flies: where the target was last seen
 
 protected:
-    void lookAtTarget();               // notes where it is now
-    bool flyTo(float bend);            // a step further; true when it has arrived
+    void lookAtTarget();               // renews the destination
+    bool flyTo(float bend);            // a step further; true when it has arrived. It turns by the share bend / distance of the way round.
 };
 
 class TraceBulletControll : public Homing {    // flies straight for half a second first, ends where it arrives
 public:
-    float circleAngle = 0;             // unused
+    float circleAngle = 0;             // drawn by init, but unused
     bool bInit = false;                // flying
     std::string buttlePre;             // its template
-    float flytime = 0;                 // s
+    float flytime = 0;                 // s that it has flown
     bool homing = false;               // after the straight start
 
+    // Flies at one of these speeds. Angles and stopRand change nothing.
     void init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target, std::string_view pre);
     void clear() { bInit = false; }
     void step() override;
@@ -35,7 +36,7 @@ class trace109 : public Homing {       // sword of weapon 109: stays where it ar
 public:
     std::function<void()> callback;    // it has arrived
     bool binit = false;                // flying
-    Ref<Drawable> bulletSprite;
+    Ref<Drawable> bulletSprite;        // what glows
 
     void init(const Ref<Object>& _target, std::function<void()> getAction);
     FIELDS(bulletSprite)
@@ -56,12 +57,12 @@ public:
     static constexpr int rank = Rank::Movers;
     Ref<Object> centerTarget;          // unused
     float moveSpeed = 15;              // units a second
-    float lerp = 20;                   // how fast it turns
-    int turnTorward = 0;               // turns drawn; their parity is the side
-    float randomTurnAngle = 0;         // degrees
+    float lerp = 20;                   // how sharply it turns: see step
+    int turnTorward = 0;               // turns so far; after an odd one the drawn angle is mirrored
+    float randomTurnAngle = 0;         // degrees that it turns away from its heading
 
     void init(const Ref<Object>& centerTG);
-    void turnAngleControl(int turntorward = 0);
+    void turnAngleControl(int turntorward = 0);    // draws the next angle; the argument changes nothing
     void step() override;
 
 private:

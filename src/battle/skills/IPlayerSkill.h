@@ -40,11 +40,11 @@ protected:
     // ---- The cast
     const skillConfig& row() const;
     charStatus& hero() const;          // whose values count; throws outside a battle
-    Object& caster() const;            // where it comes from
+    Object& caster() const;            // the hero, or the unit of the treasure board
     int count() const;                 // bullets: the row's and the hero's
     Wait interval() const;             // the row's pause between two bullets, at least a step
-    int level2() const;                // treasure perk of the skill's second level; 0 without one
-    fufaSkill& talisman() const { return *ownTalisman; }
+    int level2() const;                // id of the second-stage perk that was chosen for this treasure; 0 without one
+    fufaSkill& talisman() const { return *ownTalisman; }       // for skills of talismans alone
 
     // ---- Bullets of the row, ready to fly. Without a name they are those of the row's template. They hang below the
     // skill's object: what is set after that comes on top, such as hits(dart).buff.
@@ -54,18 +54,18 @@ protected:
     Object& place(Vec2 at, std::string_view bullet = {});               // stands there by itself; who makes it gives it back
     static List<float> ring(int number);                                // angles all around: for (float angle : ring(8)) shoot(angle);
     static List<float> fan(int number, float width);                    // angles about the heading, so many degrees wide in all
-    std::string_view bulletName(int place = 0) const;                   // some rows name several: a|b
+    std::string_view bulletName(int place = 0) const;                   // template of the row's bullet; some rows name several, a|b: 0 is a
     static simpleButtleControll& hits(Object& bullet);
-    void burn(Object& bullet, int skillid) const;                       // with the burns that perks give that skill
-    static void giveBack(const Ref<Object>& thing, float seconds = 0);
+    void burn(Object& bullet, int skillid) const;                       // its hits burn, if a perk gives that to the skill
+    static void giveBack(const Ref<Object>& thing, float seconds = 0);  // to its pool, after so many seconds
 
     // ---- Aims
-    Targets enemiesWithin(float radius) const;                          // nearest to the hero first, at most 15
-    Object* nearest(float radius) const;                                // to the skill; where hits show on it; or none
-    Vec2 aim(float radius) const;                                       // towards that one, else where the hero walks
+    Targets enemiesWithin(float radius) const;                          // of this object; nearest to the hero first, at most 15
+    Object* nearest(float radius) const;                                // the enemy nearest to this object: its HitFxPos, if it has one
+    Vec2 aim(float radius) const;                                       // the way to that one; without one, the way that the hero walks
 
-    void follow(Vec2 lift = {}) { object().setPosition(caster().position() + lift); }  // each step
-    void replaces(int skillid) const;  // this one takes the place of a fused skill
+    void follow(Vec2 lift = {}) { object().setPosition(caster().position() + lift); }  // call it in each step
+    void replaces(int skillid) const;  // ends that skill for good: this one takes its place
 
 private:
     Object& ready(Object* bullet) const;
@@ -79,5 +79,5 @@ private:
 // A ring of bullets that turns the other way at each hit.
 class TurningRing : public IPlayerSkill {
 public:
-    virtual void changeRot() = 0;
+    virtual void changeRot() = 0;      // one of them has hit somebody
 };

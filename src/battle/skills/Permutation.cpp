@@ -34,7 +34,7 @@ void Permutation::BulletPermutation360Instan(const skillConfig& skill, Object& p
 
 void Permutation::BulletPermutation360InstanNPC(NpcStatus& npc, const npcSkill& skill, Object& parent, int count, float width,
                                                 bool isSector, bool) {
-    lay(skill.buttlePre, parent, BulletPermutation360Data(count, width, isSector), npc.isPet(),    // his own side, whatever was asked for
+    lay(skill.buttlePre, parent, BulletPermutation360Data(count, width, isSector), npc.isPet(),
         [&](Object& bullet) { BulletSetting::setBullet(bullet, npc, skill); });
 }
 

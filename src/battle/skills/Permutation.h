@@ -10,15 +10,15 @@ struct skillConfig;
 // Rings and fans of bullets.
 namespace Permutation {
 
-// Angles in degrees about the centre direction. A full ring: 360 and no sector. One bullet of a ring goes anywhere.
-List<float> BulletPermutation360Data(int sumBulletNmber, float sectorBulletAngle, bool isSector);
+// An angle for each bullet, in degrees from the middle. `width`: degrees in all. isSector: a fan with a bullet at either edge; false:
+// each bullet has its share of the width, as in a ring of 360, and a single one flies anywhere.
+List<float> BulletPermutation360Data(int count, float width, bool isSector);
 
-// A bullet for each angle below the parent, ready to fly.
-void BulletPermutation360Instan(const skillConfig& skill, Object& parent, int sumBulletNmberm, float sectorBulletAngle, bool isSector,
-                                bool isPlayer);
-void BulletPermutation360InstanNPC(NpcStatus& npcstatus, const npcSkill& skill, Object& parent, int sumBulletNmberm,
-                                   float sectorBulletAngle, bool isSector, bool isPlayer);
-void BulletPermutation360Instan_Monster(monsterStatus& monster, const monsterSkill& skill, Object& parent, int sumBulletNmberm,
-                                        float sectorBulletAngle, bool isSector);
+// Makes those bullets as children of the parent, ready to fly. isPlayer: of the hero's side.
+void BulletPermutation360Instan(const skillConfig& skill, Object& parent, int count, float width, bool isSector, bool isPlayer);  // unused
+void BulletPermutation360InstanNPC(NpcStatus& npc, const npcSkill& skill, Object& parent, int count, float width, bool isSector,
+                                   bool isPlayer);     // changes nothing: the NPC's own side counts
+void BulletPermutation360Instan_Monster(monsterStatus& monster, const monsterSkill& skill, Object& parent, int count, float width,
+                                        bool isSector);
 
 }  // namespace Permutation

@@ -23,7 +23,7 @@ ClassInfo& script() { return classOf<Script>(); }
 class Roster {
 public:
     Roster(std::initializer_list<RosterLine> lines);
-    static List<int> ids();
+    static List<int> ids();            // of all skills that have a script
 };
 
 bool hasScript(int skillid);                               // perks without one are not offered

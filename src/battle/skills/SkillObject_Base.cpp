@@ -65,7 +65,8 @@ void SkillObject_Base::strike(Object& enemy, double damage) {
 void SkillObject_Base::PullEnemies(float speed) const {
     FindEnemiesInRadius([&](Object& enemy) {
         monsterStatus* monster = enemy.get<monsterStatus>();
-        if (monster && monster->monsterConfig && monster->monsterConfig->monsterType == 1)
+        constexpr int kOrdinary = 1;
+        if (monster && monster->monsterConfig && monster->monsterConfig->monsterType == kOrdinary)
             monster->PullForceTween((object().position() - enemy.position()).unit() * speed, {}, 0.4f);
     });
 }

@@ -13,12 +13,12 @@ class BuffManager;
 class SkillObject_Base : public Component, public StandingEffect {
 public:
     float attackRadius = 0;            // units
-    float attackScale = 0;             // percent more
+    float attackScale = 0;             // percent by which that radius and its picture are larger
     float intervalTime = 0;            // s between two of its acts
     float lifeTime = 0;                // s
-    std::string vfx_name;              // template of something more to be seen
-    int skill = 0;                     // row of its damage, unless its maker gives one
-    Ref<Object> animator;              // what is seen of it
+    std::string vfx_name;              // template of a second effect that some of them make
+    int skill = 0;                     // skillInfo row of its damage, unless its maker gives one
+    Ref<Object> animator;              // its picture
 
     static SkillObject_Base& make(std::string_view name, Vec2 at);
     SkillObject_Base& SetRadius(float radius) { return attackRadius = radius, *this; }
@@ -27,7 +27,7 @@ public:
     SkillObject_Base& SetLifeTime(float seconds) { return lifeTime = seconds, *this; }
     SkillObject_Base& SetVfxName(std::string_view name) { return vfx_name = name, *this; }
     SkillObject_Base& SetConfig(const skillConfig& row) { return skconfig = &row, *this; }
-    SkillObject_Base& castBy(const skillConfig& row);  // that row, and the hero's range for it
+    SkillObject_Base& castBy(const skillConfig& row);  // takes that row, and the size that the hero gives its bullets
     float GetAttackRange() const { return attackRadius * wider(); }
 
     void StartSkillEffect() final;
@@ -40,7 +40,7 @@ public:
 protected:
     virtual void begin() {}
     virtual void finish() {}           // its time is over
-    virtual void undo(charStatus&) {}  // what it lent the hero, however it ends
+    virtual void undo(charStatus&) {}  // takes back what it lent the hero; called however it ends
 
     charStatus& hero() const { return *status; }
     const skillConfig& row() const;    // throws without one
@@ -48,12 +48,12 @@ protected:
     void ShowAnimator() { if (animator) animator->activate(true); }
     void HideAnimator() { if (animator) animator->activate(false); }
     void followHero();
-    Object* makeVfx() const;
+    Object* makeVfx() const;           // the effect vfx_name, where this one stands
 
     template <class Visit> void FindEnemiesInRadius(Visit&& visit) const { eachWithin(object().position(), GetAttackRange(), On::Monster, visit); }
     void strike(Object& enemy, double damage = 0);     // a monster or a hostile NPC; few rules look at `damage`
-    void PullEnemies(float speed) const;               // the common monsters, so many units a second
-    static BuffManager* buffsOf(const Object& enemy);
+    void PullEnemies(float speed) const;               // ordinary monsters within the radius, so many units a second
+    static BuffManager* buffsOf(const Object& enemy);  // null: it is no unit
 
     Ref<charStatus> status;            // the hero, from its start to its end
 

@@ -23,15 +23,16 @@ class SkillRing : public IPlayerSkill {
         else if (row().id != 111) object().setAngle(float(Global::RDInt(0, 360)));
     }
 
-    List<float> angles() const {           // 40684 is a fusion of 9, and throws as many
+    List<float> angles() const {
         switch (row().id) {
             case 111: return ring(row().buttleNum);
             case 901: return fan(6, 42);
-            case 40684: return spread(SD::skillInfo_Dic.at(9).buttleNum + hero().getBallisticNum(), 7);
+            case 40684: return spread(SD::skillInfo_Dic.at(9).buttleNum + hero().getBallisticNum(), 7);  // as many as 9, its base
             case 160102: return spread(count(), 8);
             default: return spread(count(), 5);
         }
     }
+    // A fan whose width grows by so many degrees a bullet.
     static List<float> spread(int number, int apart) { return fan(number, float(number * apart)); }
 };
 

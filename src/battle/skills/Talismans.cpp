@@ -11,6 +11,8 @@
 
 // Energy of the talismans, and the stone that gives it.
 
+enum : int { kWhenWeak = 101, kWhenStill = 102, kByWounds = 104, kByKills = 105, kByLevel = 106 };  // stones, by what brings more energy
+
 void simpleSkillSystem::AttonFuFaSkill() {
     fufaSkillDic.clear();
     equipFuShi = nullptr;
@@ -24,13 +26,15 @@ void simpleSkillSystem::AttonFuFaSkill() {
     }
     if (const int stone = game.danyaoSys.equipFushiId; stone > 0) {
         equipFuShi = SD::fufa_fushi_Dic.find(stone);
-        equipFuShiLv = std::min(getFuShiLv(game, stone), 15);
+        constexpr int kMostLevel = 15;
+        equipFuShiLv = std::min(getFuShiLv(game, stone), kMostLevel);
     }
     chInfo->setFuNengSliderShowOrHide();
 }
 
 // ---- The stone ---------------------------------------------------------------------------------------------------
 
+// The lists of a stone hold a value for each level, from 1; the last one counts for those above.
 static int atLevel(const List<int>& values, int lv) { return values.empty() ? 0 : values[clamp(lv, 1, values.count()) - 1]; }
 
 bool simpleSkillSystem::isEquipFuShi(int id) const { return equipFuShi && equipFuShi->id == id; }
@@ -42,8 +46,8 @@ void simpleSkillSystem::tickStone() {
     const int effect = atLevel(equipFuShi->Effects, equipFuShiLv);
     const bool weak = chInfo->HP / float(chInfo->getMaxHp()) < 0.5f;
     const bool still = Time::now() - double(chInfo->lastMoveTick) >= 2;
-    if ((isEquipFuShi(101) && weak) || (isEquipFuShi(102) && still)) percent = effect;
-    if (isEquipFuShi(106)) percent = std::min(effect, chInfo->lv);
+    if ((isEquipFuShi(kWhenWeak) && weak) || (isEquipFuShi(kWhenStill) && still)) percent = effect;
+    if (isEquipFuShi(kByLevel)) percent = std::min(effect, chInfo->lv);
     double each = double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100;
     if (gift(Gift::TalismanEnergy)) each *= 1.5;
     const auto upTo = [each](int second) { return toInt(std::floor(each * second + 0.001)); };  // whole points, and none is lost
@@ -54,8 +58,8 @@ void simpleSkillSystem::tickStone() {
 void simpleSkillSystem::gainFromStone(int stone) {
     if (isEquipFuShi(stone)) addAllFuNeng(atLevel(equipFuShi->Effects, equipFuShiLv));
 }
-void simpleSkillSystem::checkFuShiOnDamage() { gainFromStone(104); }
-void simpleSkillSystem::checkFuShiOnKillMonster() { gainFromStone(105); }
+void simpleSkillSystem::checkFuShiOnDamage() { gainFromStone(kByWounds); }
+void simpleSkillSystem::checkFuShiOnKillMonster() { gainFromStone(kByKills); }
 
 // ---- Energy ------------------------------------------------------------------------------------------------------
 
@@ -69,7 +73,7 @@ void simpleSkillSystem::addFuNeng(int funengRate) {
     chInfo->freshFuNengSlider();
 }
 
-// Weapon 314 saves some percent of the energy.
+// What a cast costs: weapon 314 saves some percent.
 static float reduced(int energy) {
     const float cost = (100 - shenBinCtrl::effect1(314)) * float(energy) / 100;
     return cost < 0 ? 1 : cost;

@@ -44,7 +44,7 @@ Task bulletScript::jump() {
     }
 }
 
-// Once a second both ends come home to the bullet.
+// Once a second both ends of the bolt are put back beside the bullet.
 void bulletScript::jitter() {
     if (!haveLinkTarget) return;
     if (testTimer >= 1) {

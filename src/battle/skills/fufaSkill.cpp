@@ -12,7 +12,8 @@ fufaSkill::fufaSkill(const oneFu& talisman) {
         const fufa_fuwen& rune = SD::fufa_fuwen_Dic.at(id);
         costFuNeng += rune.EnergyCost;
         if (rune.type == 1) continue;  // the core rune gives the skill and no values
-        const List<double> values = rune.values(getFuWenLv(game, id), !placed->jibans.empty());
+        const bool bonded = !placed->jibans.empty();   // with a rune beside it
+        const List<double> values = rune.values(getFuWenLv(game, id), bonded);
         for (int i = 0; i < std::min(values.count(), int(std::size(kValues))); ++i) fufaAttrDic[kValues[i]] += values[i];
     }
 }

@@ -16,7 +16,7 @@ struct Vec3 {
     constexpr Vec2 flat() const { return {x, y}; }
     float length() const { return std::sqrt(dot(*this)); }
     Vec3 unit() const { return length() > 1e-5f ? *this * (1 / length()) : Vec3{}; }
-    Vec3 turned(Vec3 axis, float degrees) const;       // no axis: as it is
+    Vec3 turned(Vec3 axis, float degrees) const;       // an axis of length 0 turns nothing
 
     static Vec3 placeOf(const Object& object) { return {object.position(), object.depth}; }
     void put(Object& object) const { object.setPosition(flat()), object.depth = z; }
@@ -28,17 +28,18 @@ namespace mathhelper {
 
 inline Vec2 AngleToVector3(float angleInDegrees) { return Vec2::towards(angleInDegrees); }
 inline float Vector3ToAngle(Vec2 direction) { return direction.degrees(); }
-Vec2 getCurMousePos();                                 // from the origin towards the last touch; of length 1 or 0
+Vec2 getCurMousePos();                                 // direction from the origin to the last touch, of length 1; 0 without a camera
 
-// The tagged object nearest to `center` among those whose collider is within the circle about `researchCenter`.
+// The tagged object nearest to `center` among those whose collider is within the radius of `researchCenter`, or of `center` without
+// one. Never one of blockedList; null: there is none.
 Object* getClosestTarget(const Object& center, std::string_view Tag, float radius, const Object* researchCenter = nullptr,
                          const List<Ref<Object>>& blockedList = {});
-void RandomizeTrailColors(Object& obj);                // of its trail "particle/Nail"
+void RandomizeTrailColors(Object& obj);                // some greyish colour for its trail "particle/Nail"
 
-Vec2 FindTangentPoint(Vec2 point, Vec2 lineDirection); // the point's mirror image
+Vec2 FindTangentPoint(Vec2 point, Vec2 lineDirection); // the point's mirror image beyond the line
 inline Vec2 pointRotateWithPoint(Vec2 point, Vec2 center, float angle) { return center + (point - center).turned(angle); }
 inline Vec3 pointRotateAroundLine(Vec3 pointA, Vec3 linePointB, float angleDegrees) { return pointA.turned(linePointB, angleDegrees); }
-Vec3 pointMoveToLine(Vec3 point, Vec3 lineDirection, float speed);  // speed: share of the way
+Vec3 pointMoveToLine(Vec3 point, Vec3 lineDirection, float speed);  // speed: share of the way to the line, 0 to 1
 
 inline void delay(Component& owner, std::function<void()> action, float seconds) { owner.after(seconds, std::move(action)); }
 

@@ -109,7 +109,7 @@ void simpleAreButtleControll::afflict(Unit& unit) {
     if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {});
     if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getCastEffect()) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
-        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);
+        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);  // not all that it needed
         freeze(unit);
     }
     if (buffs.getBuffNum(BUFF::HANYI) >= 10) {

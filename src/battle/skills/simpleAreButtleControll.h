@@ -16,23 +16,23 @@ public:
     float baseRadiusLen = 0;           // units, at scale 1
     float radiusLen = 0;               // units now
     int64_t hate = 0;                  // damage; of the hero's zones 1: the target works it out from the row
-    int critical = 0;                  // percent, for sword skills
+    int critical = 0;                  // chance in percent; counts for skills of the sword element alone
     const skillConfig* skillCfg = nullptr;
     const npcSkill* npcSkillCfg = nullptr;
-    Ref<monsterStatus> monsterSta;     // whose it is
-    Ref<NpcStatus> npcSta;
-    int reduceMoveSpeed = 0;           // percent, again with every strike
+    Ref<monsterStatus> monsterSta;     // the monster whose zone it is
+    Ref<NpcStatus> npcSta;             // or the NPC
+    int reduceMoveSpeed = 0;           // percent that everyone it strikes gets slower, again with every strike
     int buff = BUFF::NONE;             // for everyone it strikes
     int buffHate = 0;                  // kept with the buff; used by no rule
     const shenbing_skillInfo* shenBinSkillInfo = nullptr;
     float lastCallBackTick = 0;        // engine time
     float callBackInterval = 0;        // s between two calls of callback; 0: every hit
-    std::function<void()> callback;
+    std::function<void()> callback;    // it has hit somebody
     skillAtton skAtton;                // extra element damage
 
     void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
-    void doAttack();
-    void CheckMonster(Vec2 centerpos, float radiusLen);        // about its own object
+    void doAttack();                   // strikes everyone inside now
+    void CheckMonster(Vec2 centerpos, float radiusLen);        // the same within another radius; centerpos changes nothing
     int getHeroCritical() const;       // chance, percent
     FIELDS(skillBulletLayer, checktick, circleCollider2D, baseRadiusLen, radiusLen, hate, reduceMoveSpeed, buff, buffHate)
     void made() override;
@@ -40,8 +40,8 @@ public:
     void step() override;
 
 private:
-    template <class Unit> void strike(Unit& unit);
-    template <class Unit> void afflict(Unit& unit);
+    template <class Unit> void strike(Unit& unit);     // damage
+    template <class Unit> void afflict(Unit& unit);    // buffs, ice and slowing
     void tellListener();
     void strikeEnemies(float radius);
     void strikeHeroSide(float radius);

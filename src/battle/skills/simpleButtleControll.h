@@ -14,9 +14,9 @@ struct monsterSkill;
 class simpleButtleControll : public Component {
 public:
     std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
-    int throughNumbber = 0;            // hits until it is spent; 0 is 1
+    int throughNumbber = 0;            // hits until it is spent; 0 counts as 1
     int64_t hate = 0;                  // damage; of hero bullets 1: the target works it out from the row
-    int critical = 0;                  // percent, for child bullets; its own hits work it out anew
+    int critical = 0;                  // percent, handed on to bullets that split off; its own hits go by getHeroCritical
     Ref<monsterStatus> monsterSta;     // who shot it
     Ref<NpcStatus> npcSta;             // or who of the NPCs
 
@@ -25,9 +25,9 @@ public:
     int64_t buffHate = 0, buffHate1 = 0;       // kept with the buffs; used by no rule
     Shared<npcInfo> buffFromFightNpc;  // the disciple whose skill gives them
     int addbuffLay = 0, addbuffLay1 = 0;       // stacks a hit; below 1: one
-    List<int> listBuffRand;            // buffs of which some are drawn at each hit
-    int randBuffTimes = 0;             // how many
-    List<int> listBuffToAdd;           // one stack of each
+    List<int> listBuffRand;            // buffs from which one is drawn randBuffTimes times at each hit
+    int randBuffTimes = 0;
+    List<int> listBuffToAdd;           // one stack of each; JIANQI goes to the hero
 
     // ---- Listeners
     float lastCallBackTick = 0;        // engine time
@@ -45,28 +45,29 @@ public:
 
     // ---- Special bullets
     bool isHero7SKill = false;         // each kill makes hero 7's skills stronger
-    Ref<TurningRing> hero8Skill, shenbin40202;
+    Ref<TurningRing> hero8Skill;       // hears of its hits
+    Ref<TurningRing> shenbin40202;     // hears of them, too; and they do more to the frozen
     std::string hitName;               // effect on a monster that is hit
     int haveThroughNumber = 0;         // hits so far
     bool isJustBinDong = false;        // only freezes
-    float attonJustBingDongTimes = 0;  // s longer
+    float attonJustBingDongTimes = 0;  // s that it freezes longer than usual
     bool isReflex = false;             // bounces off what it hits
     bool isWindowReflex = false;       // and off the edges of the view
     bool windowReflexNeedRand = true;  // a little askew
-    float flyTimes = 0, lastCheckReflexTickl = 0;      // s
-    std::string buttlePreTempParam;    // for its skill
+    float flyTimes = 0, lastCheckReflexTickl = 0;      // s in which it could bounce off edges: now, and when it last looked
+    std::string buttlePreTempParam;    // unused
 
     void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
-    void setJustBinDong(float _attonJustBingDongTimes);
+    void setJustBinDong(float _attonJustBingDongTimes);        // s longer than usual
     void setIsReflex() { isReflex = true; }
     void setIsWindowReflex(bool needRand);     // true: a little askew; false: straight back
     void clear();                      // ready for a new shot; side, rows, owners and listeners stay
 
-    void dealNpcBeenDamage(NpcStatus& npc);
+    void dealNpcBeenDamage(NpcStatus& npc);    // hits that one
     int getHeroCritical(const monsterStatus& monster) const;   // chance, percent
     int getHeroCritical(const NpcStatus& npc) const;
-    static int getSpecCritical(const skillConfig& skcfg);      // that the treasure board adds
-    void windowReflexUpdate();
+    static int getSpecCritical(const skillConfig& skcfg);      // percent that the treasure board adds
+    void windowReflexUpdate();         // a step's look whether it is at an edge of the view
     FIELDS(skillBulletLayer, throughNumbber, hate, hitName)
     void made() override;
     void shown() override;
@@ -76,15 +77,15 @@ public:
 private:
     void beginAnew();
     bool hitEnemy(Object& enemy);      // false: it was spent
-    template <class Unit> bool strike(Unit& unit);
-    template <class Unit> skillAtton onFrozen(Unit& unit);
+    template <class Unit> bool strike(Unit& unit);     // false: it was spent
+    template <class Unit> skillAtton onFrozen(Unit& unit);     // the extra damage against a frozen one
     template <class Unit> void burstFrost(Unit& unit);
     template <class Unit> void giveBuffs(Unit& unit);
     void giveListed(BuffManager& buffs);
     template <class Listener, class... Told> void tell(Listener& listener, Told&... told);
-    bool tellListeners();
-    bool counted();
-    void bounce(Vec2 across);
+    bool tellListeners();              // false: one of them has ended this shot
+    bool counted();                    // a hit; false: it was the last one
+    void bounce(Vec2 across);          // off a surface that lies across that direction
     void hitHero(Object& player);
     void hitSummon(Object& summon);
     void spendOnHeroSide();
