@@ -31,10 +31,10 @@ void CharacteHUDText::number(int value, Vec2 position, int size, TextMeshType st
     HUDRoot->NewText(shown, position, style, true);  // in the drawn digits of its style
 }
 
-void CharacteHUDText::DamgeHUD(int damge, Vec2 position) { number(damge, position, size, TextMeshType::Damage, Motion::PingPong); }
-void CharacteHUDText::DoubleDamageHUD(int damge, Vec2 position) { number(damge, position, size * 3 / 2, TextMeshType::DoubleDamage, Motion::None); }
-void CharacteHUDText::TreatHUD(int damge, Vec2 position) { number(damge, position, size, TextMeshType::Treat, Motion::None); }
-void CharacteHUDText::ReplyMpHUD(int damge, Vec2 position) { number(damge, position, size, TextMeshType::ReplyMp, Motion::None); }
+void CharacteHUDText::DamgeHUD(int value, Vec2 position) { number(value, position, size, TextMeshType::Damage, Motion::PingPong); }
+void CharacteHUDText::DoubleDamageHUD(int value, Vec2 position) { number(value, position, size * 3 / 2, TextMeshType::DoubleDamage, Motion::None); }
+void CharacteHUDText::TreatHUD(int value, Vec2 position) { number(value, position, size, TextMeshType::Treat, Motion::None); }
+void CharacteHUDText::ReplyMpHUD(int value, Vec2 position) { number(value, position, size, TextMeshType::ReplyMp, Motion::None); }
 
 void CharacteHUDText::TextHUD(const std::string& text) {
     if (!HUDRoot) return;

@@ -6,15 +6,17 @@
 class CharacteHUDText : public Component {
 public:
     Ref<FloatNumHud> HUDRoot;          // the scene's
-    int size = 22, speed = 11;
-    float verticalFactorScale = 0.5f;  // how the numbers spread
+    int size = 22;                     // of a plain number; critical hits are half as large again
+    int speed = 11;                    // unused
+    float verticalFactorScale = 0.5f;  // what the factor of a number's upright drift grows by in a second
 
-    void DamgeHUD(int damge, Vec2 position);
-    void DoubleDamageHUD(int damge, Vec2 position);
-    void TreatHUD(int damge, Vec2 position);
-    void ReplyMpHUD(int damge, Vec2 position);
-    void TextHUD(const std::string& text);
-    void ButtonDamge() {}
+    // Positions are in the world.
+    void DamgeHUD(int value, Vec2 position);
+    void DoubleDamageHUD(int value, Vec2 position);  // a critical hit
+    void TreatHUD(int value, Vec2 position);         // healed
+    void ReplyMpHUD(int value, Vec2 position);       // spirit power gained
+    void TextHUD(const std::string& text);           // over the unit
+    void ButtonDamge() {}                            // unused
 
     FIELDS(size, speed, verticalFactorScale)
     static void messages(auto&& on) { on("TextHUD", &CharacteHUDText::TextHUD); }

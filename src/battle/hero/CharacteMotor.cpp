@@ -71,7 +71,7 @@ void CharacteMotor::MovLokatDir(float x) {
     else chinfo->animi40901->LoaclAtLeft();
 }
 
-void CharacteMotor::PlayeRunOrBackRun(bool) {
+void CharacteMotor::PlayeRunOrBackRun() {
     if (game.fightCtrl->isyujian()) chAnim->yujianAnimation();
     else chAnim->RunAnimation();
 }

@@ -13,32 +13,32 @@ public:
     Ref<CharacterArmatureAnimtion> chAnim;
     Ref<charStatus> chinfo;
     Ref<Body> thisRigidbody2d;
-    Vec2 movDir{1, 0};                 // of the last move; zero when the stick was at rest
-    Vec2 movDir2d;                     // the same
-    Vec2 target;                       // the stick itself
+    Vec2 movDir{1, 0};                 // of the last move, 1 long; zero when the stick was at rest
+    Vec2 movDir2d;                     // the same; unused
+    Vec2 target;                       // how far the stick was tilted, and where
     bool isMoveing = false;
-    bool isMovtoRight = false;         // the hero looks to the right
-    Vec2 moveTargetPos;                // what the others of a co-op battle were told
-    float lastPickDropTick = 0;        // on the battle clock
+    bool isMovtoRight = false;         // the last move went to the right
+    Vec2 moveTargetPos;                // where the hero will be a frame later, as a co-op room was told
+    float lastPickDropTick = 0;        // when drops were last looked for, s on the battle clock
     Dict<int, int> pickDropItems;      // unused
 
     void made() override;
 
-    void Move(float x, float y);       // x is turned over: -1 is right
+    void Move(float x, float y);       // by the stick; x is turned over: -1 is right
     void StopMove();
-    void MovLokatDir(float x);
-    void PlayeRunOrBackRun(bool = false);
+    void MovLokatDir(float x);         // turns the hero, his wolf and his flying sword; x as above
+    void PlayeRunOrBackRun();          // runs, or flies on the sword
     void standAnimation();
     void ShenTongSkillAnim();          // stands and strikes
     Dict<int, int>& getAllPickDropItems() { return pickDropItems; }
 
-    void CheckDropItemRay2DForCircle();  // what is near enough
-    void CheckDropItemFullScreen();    // all experience and orbs
+    void CheckDropItemRay2DForCircle();  // fetches what lies within the pick-up range
+    void CheckDropItemFullScreen();    // fetches all experience and orbs, wherever they lie
 
 private:
-    enum class Pick { Near, All };
+    enum class Pick { Near, All };     // which of the two fetches a drop
     Task fetch(Ref<ItemDrop> drop, Pick how);
     void take(ItemDrop& drop, Pick how);
     void hideStickHint();
-    bool hintEnds = false;
+    bool hintEnds = false;             // the hint about the stick goes in a moment
 };

@@ -83,11 +83,12 @@ static void takeItem(const ItemDrop& drop) {
 }
 
 void CharacteMotor::take(ItemDrop& drop, Pick how) {
+    constexpr int kRicherOrbs = 6;         // talent of the equipment tower: more of each orb when all are fetched at once
     FactroyManager::Despawn(drop.object());
     switch (drop.thistype) {
         case dropType::exp: {
             int points = 1;
-            if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(6).first : 0;
+            if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(kRicherOrbs).first : 0;
             else if (const int luck = chinfo->getAddAttr(AttrType::ATTR_139); luck >= 1 && Global::byChance(luck)) ++points;
             AudioManager::playPickUp();
             game.curFightExp += points;

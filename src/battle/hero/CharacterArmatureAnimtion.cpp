@@ -376,7 +376,7 @@ void CharacterArmatureAnimtion::resetXiaoRong() {
     eachRenderer([](Paint& paint) { paint.dissolve = 0; });
 }
 
-void CharacterArmatureAnimtion::setLockAnimtion(float lockTimes) {
+void CharacterArmatureAnimtion::setLockAnimtion(float seconds) {
     blockAnimtionName = true;
-    after(lockTimes, [this] { blockAnimtionName = false; });
+    after(seconds, [this] { blockAnimtionName = false; });
 }

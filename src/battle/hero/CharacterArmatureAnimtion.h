@@ -11,7 +11,7 @@ enum class AnimiType : int {  // kinds of animation
     WUJI_ContinuousAttack,    // one attack after the other
     EventAttack               // then back to the stance
 };
-enum class MoveDirType : int { Left, Right };
+enum class MoveDirType : int { Left, Right };  // unused
 
 // Every animated character of a battle has one: hero, monster, NPC, the other players. It plays its figure, or the
 // flip-book of those that have none, by names that may be missing: what a figure lacks is left out.
@@ -28,16 +28,16 @@ public:
     std::string attackAnimName = "attack", back_attack = "back_attack", run_attack = "run_attack";  // of the last attack
     std::string twoAttackAnmiNameSuffix;   // of the second kind of attack; none: there is one
     Event<> isRightActionEvent, isLeftActionEvent;  // it turned
-    float currentAlpha = 255;
+    float currentAlpha = 255;              // unused but for setAlpha and getAlpha
     float amount = 0;                      // 0 whole .. 1 dissolved
     List<Ref<Drawable>> MeshRenders_OutLineShader;  // what shows its outline; found when that is first needed
 
     // ---- Playing. PlayeAnimtion2 does nothing for a dead or locked character; an animation that plays already goes on.
-    void PlayeAnimtion2(std::string_view animtionName, int plaTimes);
-    void PlayeAnimtion3(std::string_view animtionName, int plaTimes);  // also when it is dead or locked
-    void PlayeAnimtion(std::string_view animtionName, int plaTimes);   // never over an attack; then back to the stance
+    void PlayeAnimtion2(std::string_view animtionName, int times);
+    void PlayeAnimtion3(std::string_view animtionName, int times);  // also when it is dead or locked
+    void PlayeAnimtion(std::string_view animtionName, int times);   // never over an attack; then back to the stance
     void PlayeAnimtion2SetAnimTimeScal(std::string_view animName, float timeScale);  // until another one is asked for
-    void PlayeAnim(AnimiType animiType, int playTime);
+    void PlayeAnim(AnimiType kind, int times);
     void StopAnim(std::string_view animtionName);
     void Stop();                           // all
     void Play();                           // goes on
@@ -51,7 +51,7 @@ public:
     void RandomAttack();                   // draws the kind of the next attack
     void ContinuousAttack();
     void BoneMaskRun_attack();             // attacks with its arms while its legs run on
-    void RunAttactAnimation(bool isSkillWUJILookat);  // the same, or backwards when it looks where it doesn't go
+    void RunAttactAnimation(bool isSkillWUJILookat);  // the same; true: going backwards, if it looks away from where it moves
 
     bool IsPlaying(std::string_view name) const;
     bool IsRunPlaying() const { return IsPlaying("run"); }
@@ -82,19 +82,19 @@ public:
     void Flash();                          // it was hit
     void setBinDoing();                    // the tint of ice
     void justResetColor();
-    void setAlpha(float a);                // a grey outline; the value is only kept
+    void setAlpha(float a);                // draws a grey outline; the value changes nothing
     float getAlpha() const { return currentAlpha; }
-    void hideAnimtion(bool bshow);
+    void hideAnimtion(bool bshow);         // false hides it, true shows it again
     void changeSlot(std::string_view skin);  // "slot:drawing,slot:drawing"
-    void setScaleZ(float) {}
+    void setScaleZ(float) {}               // unused
 
-    // ---- Its death: it dissolves, so fast as its kind does
+    // ---- Its death: it dissolves, each kind at its own speed
     void startXiaoRong();                  // the hero
     void startXiaoRong2();                 // bosses
     void startXiaoRongXiaoGuai();          // small monsters
     void resetXiaoRong();                  // whole again, for its next use
 
-    void setLockAnimtion(float lockTimes); // seconds
+    void setLockAnimtion(float seconds);   // locks it for so long
     void setUnLockAnimtion() { blockAnimtionName = false; }
 
     FIELDS(twoAttackAnmiNameSuffix)
@@ -115,13 +115,13 @@ private:
     void findRenderers();
     template <class Change> void eachRenderer(Change&& change);
     void outline(Colour colour, float seconds);
-    Task dissolve(float period, float step);
+    Task dissolve(float period, float step);  // `step` more of `amount` every `period` seconds
     Task dieInSmoke(bool boss);
 
     std::string heroStatus;                // "stand" or "run", whichever was asked for last
-    std::string lastSetAnimTimeScalName;
+    std::string lastSetAnimTimeScalName;   // the animation that has a speed of its own
     bool blockAnimtionName = false;        // locked
     bool bflash = false;                   // a hit shows
     double lastFlashTick = -1, lastSetBingDongTick = -1;  // engine time
-    double colourEnds = 0;                 // engine time; 0: nothing shows
+    double colourEnds = 0;                 // engine time at which the outline goes; 0: there is none
 };

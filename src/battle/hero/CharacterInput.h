@@ -10,7 +10,7 @@ public:
     Ref<CharacteMotor> chMotor;
     bool isAllowControl = true;        // off while something else moves the hero
 
-    bool IsCompterAllowControl() const;  // the player may not move the hero now
+    bool IsCompterAllowControl() const;  // true while the player may not move the hero
     void JoystickMove(Vec2 stick);
     void JoystickMoveEnd();
 

@@ -11,13 +11,14 @@ struct skillConfig;
 struct DamageInfo {
     int64_t damageValue = 0;                       // before the monster's own formulas
     bool isDoubleDamage = false;                   // critical
-    const skillConfig* skillcfg = nullptr;
-    const shenbing_skillInfo* ssssbcfg = nullptr;
-    const npcSkill* npcskillcfg = nullptr;
-    skillAtton skAtton;                            // no element: none
-    bool isAreaDamge = false;
+    const skillConfig* skillcfg = nullptr;         // a skill of the hero,
+    const shenbing_skillInfo* ssssbcfg = nullptr;  // a divine weapon
+    const npcSkill* npcskillcfg = nullptr;         // or a companion's skill
+    skillAtton skAtton;                            // extra element damage; XI::NONE: none
+    bool isAreaDamge = false;                      // by an area, not a bullet: some affixes of bosses answer only one of them
 };
 
 namespace damageCtrl {
-float calHeroDamge(monsterStatus* monster, NpcStatus* npc, bool isDoubleDamge, const skillConfig* skillcfg, bool isAreaDamge);  // the hero's base attack
+// The hero's base attack, whatever it is given.
+float calHeroDamge(monsterStatus* monster, NpcStatus* npc, bool isDoubleDamge, const skillConfig* skillcfg, bool isAreaDamge);
 }

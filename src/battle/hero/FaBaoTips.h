@@ -7,8 +7,8 @@ struct entries;
 // The panel that tells about a perk. Below the battle's canvas; showFaBaoTips opens it.
 class FaBaoTips : public Component {
 public:
-    void Init(int id);
-    void showJiBan(const entries* en);     // the skills that it fuses with
+    void Init(int id);                     // of the perk
+    void showJiBan(const entries* en);     // its bonds: what it fuses with
     FIELDS(btnClose, txtName, txtDesc, rootImage, itmRander, jiBanIcon1, jiBanIcon2)
     static void messages(auto&& on) { on("Init", &FaBaoTips::Init); }
     void made() override;
@@ -16,6 +16,7 @@ public:
 private:
     Ref<Button> btnClose;
     Ref<Text> txtName, txtDesc;
-    Ref<Image> rootImage, jiBanIcon1, jiBanIcon2;
+    Ref<Image> rootImage;                  // unused
+    Ref<Image> jiBanIcon1, jiBanIcon2;     // of its bonds
     Ref<Object> itmRander;                 // place of the icon cell
 };

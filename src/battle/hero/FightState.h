@@ -13,7 +13,7 @@ struct shengTongRecode {  // casts of a divine ability within a minute
 // Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes, engine = Time::now().
 struct FightState : OncePerFight {
     // ---- Equipment effects
-    int buff50overLay = 0;      // hits that do nothing; one more every 200 kills
+    int buff50overLay = 0;      // so many hits still do nothing; one more every 200 kills
     bool buff51Start = false;   // no damage for 1 s after such a hit
     bool buff54IsGot = false;   // attack until the next hit
     bool buff57Start = false;   // no damage, once a minute
@@ -39,7 +39,10 @@ struct FightState : OncePerFight {
     int GetZhiMing10NumberRest = 0;
     float lastStartMingzuo35Tick = 0;     // fly: its ten seconds of heals
     int MingZuo35HPRecoveTimes = 0;       // given in them
-    float lastHero18StartbianShen = 0, lastHero18BianShenTick = 0, lastHero20BianShenTick = 0;  // fly: changes of form
+    float lastHero18StartbianShen = 0;    // fly: since when hero 18 is in the other form; 0: isn't
+    float lastHero18BianShenTick = 0;     // fly: when that form last cost hit points, once a second
+    float lastHero20BianShenTick = 0;     // fly: last change of hero 20, or its last strike all around
+    float lastAddShiLinZhiShangTick = 0;  // fly: last stack of BUFF::SHILINGZHISHANG that hero 18's other form gave
     int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // soul demons gained and stacks laid on anybody, towards hero 20's next ember
     double totalBossHateOnHero20 = 0;     // unused
     bool hasUserHero20sKill = false;      // its full-screen strike was used
@@ -47,17 +50,17 @@ struct FightState : OncePerFight {
     int youbeiwuhuanSkillId = 0;          // divine ability that mind art 41605 drew; 0 none
     bool b25MinHate100 = false, b50MinHate100 = false;  // bosses take 100 times the damage after 25 minutes, and 10 times that after 50
     Ref<Object> obj40604FangHuZhao;       // shield of skill 40604
-    int skill40910KillNumberCD = 0;
-    float lastMiaoShaTick = 0;            // last instant kill
-    float shenTongCDDian = 0;             // cooldown points of the last divine ability
+    int skill40910KillNumberCD = 0;       // kills since the hero's flying swords were cast: a gift of hero 1 shortens the wait by them
+    float lastMiaoShaTick = 0;            // engine: last instant kill
+    float shenTongCDDian = 0;             // cooldown points of the hero's last skill; nobody reads them
     float startflyTimes40304 = 0;         // shenBin40304.startflyTimes: battle time at which it began to burn
     List<Ref<Object>> listHitBingShuangMonsters;  // SkillShenBin40207: those with deep frost that its volley hit
     float lastShenBing371Tick = 0;        // fly: last drain by weapon 371
-    float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
+    float lastKuaiLeBaoBeiTick = 0;       // unused
     // ---- Damage and casts. The snapshot of a fight keeps the first three.
     Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;
-    Dict<int, int64_t> dicSkillCountRecode;  // casts
-    Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;
+    Dict<int, int64_t> dicSkillCountRecode;  // casts, by skill
+    Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;  // by skill
     double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills, weapons and buffs
     // ---- Mind arts and buffs
     AttrTable dicBuffContiueTime;         // by buff: ms, fixed by the first that asks

@@ -13,7 +13,7 @@ void growHero(FightCtrl& fight);                       // the hero's values; may
 void turnAttributes(HeroAttributes& hero);             // by the natal sword
 void addConstellationValues(HeroAttributes& hero);
 
-// The pet's share once more, beside the one that the graph was built with.
+// A percent of hit points and attack for each level of the pet. The graph was built with as much, so it counts twice.
 inline void addPetBonus(HeroAttributes& hero) {
     const int level = getPetLv(game);
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);
@@ -37,7 +37,8 @@ inline int countOf(float amount) {
     return toInt(whole) + (rest > 0.001f && Global::RDFloat(0, 1) < rest);
 }
 
-// What the star of battle levels adds to the attack, in percent, as the hero reaches one.
+// What the star of battle levels adds to the attack, in percent, as the hero reaches level `lv`: `gain` at each level, as long
+// as the sum stays below 19.
 inline int attackOfLevel(int gain, int lv) {
     constexpr int kMost = 19;
     return gain * (lv - 1) < kMost ? gain : 0;

@@ -23,7 +23,7 @@ struct HeroAttributes {
     float PickRange = 2;      // units
     float hate = 5;           // damage of a hit
     float MaxHP = 100, HP = 100;
-    float HPRecove = 1;       // regeneration
+    float HPRecove = 1;       // hit points regained a second
     float Defense = 1;        // percent
     float Critical = 10;      // percent
     float baseSpeed = 1.8f;   // units a second
@@ -32,9 +32,9 @@ struct HeroAttributes {
     // ---- Tables: attribute or effect to value
     AttrTable attrAddDic;     // from perks, natal sword, inner view, pets and whatever a battle brings
     AttrTable zhuangbeiBuff;  // equipment; of many effects only the key counts
-    AttrTable gongfaBuff;     // stars
+    AttrTable gongfaBuff;     // stars, and points of the constellation
     AttrTable shenBinBuff;    // divine weapon, while its skill is on
-    AttrTable shenBingFuzhu;  // its auxiliary values
+    AttrTable shenBingFuzhu;  // unused
     Dict<int, AttrTable> skillAttrAddDic;  // by skill
     AttrTable xiXinfaNum;     // mind arts worn, by element
     std::optional<::qiLingFightData> qiLingFightData;
@@ -63,20 +63,20 @@ struct HeroAttributes {
         const AttrTable* ofSkill = skillAttrAddDic.find(skillid);
         return ofSkill ? ofSkill->get(attrType) : 0;
     }
-    void RemoveSkillAttrValue(int skillId, AttrType attrType);
+    void RemoveSkillAttrValue(int skillId, AttrType attrType);  // back to 0
 
     // ---- Builders. Each may run again; initGraph runs the first four.
     void initZhuangBei();   // equipment, sets, spirit
     void initGongFaBuff();  // stars
     void initFeiJian();     // natal sword; adds to attrAddDic
     void initNeiGuan();     // inner view; adds to attrAddDic
-    void initXinFaNum();
+    void initXinFaNum();    // mind arts by element
     void initAttrGraph() { coreAttGraph = initGraph(*this); }
     AttrGraph& getCoreAttr() { return coreAttGraph; }
 
     // ---- Values, worked out at each call. Percentages are whole: 10 = a tenth more.
     int getMaxHp() const;
-    float getHPRecove() const;
+    float getHPRecove() const;             // hit points a second
     float getPickRange() const;            // units
     int getCritical(Chance which = Chance::Now) const;  // percent
     int getShenTongCritical() const { return toInt(Critical + float(getAddAttr(AttrType::critical))); }
@@ -89,14 +89,16 @@ struct HeroAttributes {
     float getDefense() const;              // percent
     float lastingDefense() const;          // the part of it that no moment gives: a weapon's effect, standing still, wounds
     float getSpeed() const;                // units a second
-    int getMoneyRate() const { return sum(AttrType::moneyrate); }
-    int getExpRate() const { return sum(AttrType::exprate); }
-    int getReduceCD() const { return getAddAttr(AttrType::cooldown); }
+    int getMoneyRate() const { return sum(AttrType::moneyrate); }   // percent: chance that a monster leaves copper
+    int getExpRate() const { return sum(AttrType::exprate); }       // percent: chance that it leaves an orb
+    int getReduceCD() const { return getAddAttr(AttrType::cooldown); }  // points: 200 halve a cooldown
     int getRefreshEntriesNumber() const;   // perks in an offer
+    // So often may the perks of a battle be drawn anew for nothing.
     int getCanRefressEntriesTimes() const { return toInt(getGongFaBuffAdd(AttrType::freeRefreshTimes)) + 1; }
 
-    // Bullets: of all skills, of one, and what the board of natal treasures adds to one.
-    int getBallisticNum() const;           // more bullets
+    // Bullets: what is added for all skills, for one (Skill), and to one by the board of natal treasures alone (Spec).
+    // Num is more bullets, Pass more targets that each goes through, ReduceCD points; everything else is percent.
+    int getBallisticNum() const;
     int getSkillBallisticNum(int skillid) const { return ofSkill(skillid, AttrType::ammonumber); }
     static int getSpecSkillBallisticNum(int skillid) { return ofBoard(skillid, AttrType::ammonumber); }
     int getBalllisticPass() const { return sum(AttrType::ammopass); }
@@ -108,10 +110,11 @@ struct HeroAttributes {
     int getSkillBallisticRange(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammorange); }
     int getBallisticTime() const;
     int getSkillBallisticTime(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammotime); }
-    int getBeatBack(const skillConfig* skcfg) const;
+    int getBeatBack(const skillConfig* skcfg) const;      // how much farther a hit pushes back
     static int getSpecBeatBack(const skillConfig* skcfg);
     int getSkillReduceCD(int skillid) const { return ofSkill(skillid, AttrType::cooldown); }
     static int getSpecSkillReduceCD(int skillid) { return ofBoard(skillid, AttrType::cooldown); }
+    // Damage.
     int getSkillHateAtton(int skillid) const { return ofSkill(skillid, AttrType::attack); }
     static int getSpecSkillHateAtton(int skillid) { return ofBoard(skillid, AttrType::attack); }
 

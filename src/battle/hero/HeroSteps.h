@@ -12,13 +12,13 @@ inline double flySince(double start) { return gameClock.flyTimes - start; }  // 
 // Skills and effects of the hero's side. None comes back without a template.
 Object* hangOn(charStatus& hero, std::string_view effect);                // at its feet, until somebody takes it back
 void showOn(charStatus& hero, std::string_view effect, float seconds);
-bool gainsDoubleSwordQi();                                                // hero 131, once he has spent much sword qi
+bool gainsDoubleSwordQi();                                                // hero 131, once he has spent 5000 stacks of it
 void pullAllDrops(charStatus& hero);                                      // with the effect that shows it
 void showScripture(charStatus& hero);                                     // the scripture that hero 18 has reached
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
 void endCover(charStatus& hero);                                          // the cover of hero 7 bursts
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none
-void gainForGood(charStatus& hero, AttrType attribute, int value);        // to the end of the battle, also of one that was broken off
+void gainForGood(charStatus& hero, AttrType attribute, int value);        // to the end of the battle, also if the game is closed meanwhile
 
 // In a quiet room of the dungeons nothing hurts or heals him, not even what he pays with his own blood.
 bool isAtRest(const charStatus& hero);
@@ -30,4 +30,4 @@ void halveStacks(charStatus& hero, int buff);                             // the
 
 // ---- Out of hit points: a revival, or the run is lost
 enum Fall { ByHit = 1, OverTime = 2, ByDrain = 4 };      // what brought him down; a rule may stand for several
-void fall(charStatus& hero, Fall by, float hpBefore = 0);
+void fall(charStatus& hero, Fall by, float hpBefore = 0);  // hpBefore: hit points before the blow; a drain doesn't tell

@@ -2,11 +2,11 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "config/Skills.h"
@@ -15,8 +15,6 @@
 #include "core/Targets.h"
 #include "core/pure/Global.h"
 #include "engine/object/Tween.h"
-
-using Info = ZhuangBeiBuffInfo;
 
 // True when more seconds of the game clock than that have gone since `last`, which then becomes now.
 static bool isPast(float& last, double seconds) {

@@ -8,12 +8,12 @@ class charStatus;
 
 enum class Step { GoOn, End };  // End: the rest of this step is left out
 
-Step actInOtherForm(charStatus& hero);
-Step watchHitPoints(charStatus& hero);
+Step actInOtherForm(charStatus& hero);                 // and the marks that hero 3 gains
+Step watchHitPoints(charStatus& hero);                 // the last stand of hero 3
 void gainSwordQiForBolts(charStatus& hero);            // a stack for every thirty thunderbolts
-Step giveForTime(charStatus& hero);
+Step giveForTime(charStatus& hero);                    // from the tenth minute on
 Step actByConstellation(charStatus& hero);
-Step actByConstellation2(charStatus& hero);            // what comes after the pet's sword qi
+Step actByConstellation2(charStatus& hero);            // the rest: a pet may double the sword qi between the two
 void actEachSecond(charStatus& hero);
 
 // Timers that add up the steps in which they are asked, and then start anew.

@@ -15,13 +15,16 @@
 
 // The hero's values. Outside a battle there are no buffs, weapons or companions, and the tables alone answer.
 
-using shenBinCtrl::jue;  // value of a divine weapon's special effect while it runs, else 0
+using shenBinCtrl::jue;  // by divine weapon: value of its special effect while that runs, else 0
+
+enum : int { kReturningEdge = 7105001, kSingleMind = 7105002, kThunderPool = 7101001, kCallThunder = 7001001 };  // arts of companions
 
 int HeroAttributes::buffs(int id) const { return buffManager ? buffManager->getBuffNum(id) : 0; }
 
 static float strengthOf(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
 
-// An art of the companion that fights beside the hero, while its sword formation stands; none without it.
+// A value of an art of the companion that fights beside the hero, while its sword formation stands; none without it.
+// `index` counts an art's values from 0.
 static std::optional<int> swordFormationArt(const HeroAttributes& hero, int id, int index) {
     if (!game.fightCtrl || !game.fightCtrl->curFightNpc || hero.buffs(BUFF::NPC_JIANZHENG) < 1) return {};
     const Shared<npcInfo>& npc = game.fightCtrl->curFightNpc->thisNpc;
@@ -29,7 +32,7 @@ static std::optional<int> swordFormationArt(const HeroAttributes& hero, int id, 
     return toInt(getShenTongEffect(*npc, id, index));
 }
 
-// An art of the companion whose thunder light the hero carries; none without it.
+// A value of an art of the companion whose thunder light the hero carries; none without it.
 static std::optional<float> thunderLightArt(const HeroAttributes& hero, int id, int index) {
     if (hero.buffs(BUFF::NPC_LEIGUANG) < 1) return {};
     const buff* light = hero.buffManager->getBuff(BUFF::NPC_LEIGUANG);
@@ -43,11 +46,12 @@ static int secondsStill(const HeroAttributes& hero) { return toInt(float(Time::n
 
 int HeroAttributes::getMaxHp() const {
     const int base = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
+    constexpr int kCostsHitPoints = 21;    // equipment effect
     int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + (float(sumWithEquipment(AttrType::MaxHP)) + fractionOf(*this, AttrType::MaxHP)) / 100) * float(base));
     if (gift(Gift::DoubleHitPoints)) hp *= 2;
     hp += gift(Gift::HitPoints);
     if (isLongPet(game)) hp /= 2;
-    if (zhuangbeiBuff.has(21)) hp = toInt(float(hp) * 0.7f);
+    if (zhuangbeiBuff.has(kCostsHitPoints)) hp = toInt(float(hp) * 0.7f);
     return hp + getAddAttr(AttrType::addMaxHP);
 }
 
@@ -62,9 +66,9 @@ float HeroAttributes::lastingDefense() const {
 
 float HeroAttributes::getDefense() const {
     float defense = lastingDefense() + float(jue(203));
-    if (gift(Gift::DefenseWhenStill)) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
+    if (gift(Gift::DefenseWhenStill)) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));  // from the fourth second on
     if (const int more = gift(Gift::DefenseWhenWeak); more && HP / float(getMaxHp()) < 0.2f) defense += float(more);
-    if (const auto art = swordFormationArt(*this, 7105001, 0)) defense += float(*art + getAddAttr(AttrType::ATTR_169));
+    if (const auto art = swordFormationArt(*this, kReturningEdge, 0)) defense += float(*art + getAddAttr(AttrType::ATTR_169));
     for (const int shield : {BUFF::SHUIMUHUTI, BUFF::TianhePingzhang})
         if (buffs(shield) >= 1) defense += strengthOf(shield);
     return defense;
@@ -84,7 +88,7 @@ int HeroAttributes::getAttackAtton() const {
 
 float HeroAttributes::getAttackAttonNew() const {
     auto attack = float(SD::break_Dic.at(game.lv).damage);
-    if (const auto art = thunderLightArt(*this, 7101001, 1)) attack *= 1 + *art / 100;
+    if (const auto art = thunderLightArt(*this, kThunderPool, 1)) attack *= 1 + *art / 100;
     const float percent = float(sumWithEquipment(AttrType::attack)) + fractionOf(*this, AttrType::attack) + getBuffAttackAttr();
     return attack * (1 + percent / 100) + float(std::max(coreAttGraph.baseAttack, 1)) + fractionOf(*this, AttrType::baseAttack);
 }
@@ -93,7 +97,7 @@ int HeroAttributes::getCritical(Chance which) const {
     const int lasting = toInt(Critical + float(sum(AttrType::critical))) + (isDiaoYuShePet(game) ? 15 : 0);
     const int byConstellation = gift(Gift::AlwaysCritical) + gift(Gift::TreasureCriticals);
     if (which == Chance::Lasting) return lasting + byConstellation;
-    const int art = swordFormationArt(*this, 7105002, 2).value_or(0), still = gift(Gift::CriticalsWhenStill);
+    const int art = swordFormationArt(*this, kSingleMind, 2).value_or(0), still = gift(Gift::CriticalsWhenStill);
     if (fightState.dicJueDoing.has(204)) return lasting + art + jue(204);  // a weapon's effect in place of the constellation
     return lasting + art + byConstellation + (still && secondsStill(*this) >= 4 ? still : 0);
 }
@@ -113,7 +117,7 @@ float HeroAttributes::getSpeed() const {
     speed *= factor(float(-std::min(20 * buffs(BUFF::BUFFREDUCESPEED), 100)));  // never backwards
     speed *= factor(float(-std::min(20 * buffs(BUFF::TONGGUANG), 80)));
     if (buffs(BUFF::XUANYUN2) >= 1 || buffs(BUFF::JIYUN) >= 1) speed = 0;
-    if (const auto art = thunderLightArt(*this, 7001001, 0)) speed *= factor(*art + float(getAddAttr(AttrType::ATTR_173)));
+    if (const auto art = thunderLightArt(*this, kCallThunder, 0)) speed *= factor(*art + float(getAddAttr(AttrType::ATTR_173)));
     if (buffs(BUFF::Behit_SpeedUp) >= 1) speed *= factor(strengthOf(BUFF::Behit_SpeedUp));
     return MaxHP == HP ? speed + float(getZhuangBeiAttr(AttrType::E_MaxHP_AddMoveSpeed)) : speed;
 }
@@ -122,8 +126,9 @@ float HeroAttributes::getPickRange() const {
     const int more = fightState.dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);
     float range = PickRange * (1 + float(more) / 100);
     if (game.fightCtrl && game.fightCtrl->isZLDG()) {
-        const int bells = game.fightCtrl->getZldgItemCount(91003);
-        range *= (float(100 + 20 * bells) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
+        constexpr int kLongHoe = 91003;
+        const int hoes = game.fightCtrl->getZldgItemCount(kLongHoe);
+        range *= (float(100 + 20 * hoes) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
         range = std::max(range, 4.0f);
     }
     return range;

@@ -18,4 +18,4 @@ List<std::pair<Gift, int>> giftsOf(const mingZuo& point);  // with their values
 
 int gift(Gift wanted);                 // its value at the highest point that gives it, 1 where the table names none; 0: the hero lacks it
 bool anyHeroGives(Gift wanted);        // also a hero who isn't played; only points that give nothing else count
-int playedMingZuoLv();
+int playedMingZuoLv();                 // level of that hero's constellation, at least 1; 0: he isn't unlocked

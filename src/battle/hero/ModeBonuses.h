@@ -12,7 +12,7 @@ struct skillConfig;
 class NatalBoard : public Component {
 public:
     virtual bool hasEquipXinfa(int id) const = 0;
-    virtual int getEquipXinFaNumber(XI xi) const = 0;
+    virtual int getEquipXinFaNumber(XI xi) const = 0;  // how many of that element
     virtual int getFuZhuFaBaoAttr(int skillid, AttrType attribute) const = 0;  // of the cell that holds the skill; else 0
 
     static inline Ref<NatalBoard> current;
@@ -40,8 +40,8 @@ public:
 class TowerBonus : public StageMode {
 public:
     void Init(int) override { current = this; }
-    virtual std::pair<int, int> getCopyGiftFunctionParam(int funcId) const = 0;  // of its talents; zeros without one
-    virtual void addGotEquips(int id, int quality) = 0;
+    virtual std::pair<int, int> getCopyGiftFunctionParam(int funcId) const = 0;  // both values of a talent's function; zeros without it
+    virtual void addGotEquips(int id, int quality) = 0;  // a piece was picked up
     virtual List<getZhuangBeiInfo> spoils() const = 0;  // what he has picked up, and what still lies about
     virtual bool hasAllBossIsDie() const = 0;        // of this floor
     virtual void dropRandEquip(int quality, int count, Vec2 from) = 0;  // thrown around that place

@@ -5,9 +5,9 @@
 struct ShenBinCast {
     const shenbing_skillInfo& row;
     int hate = 0;                        // damage of a hit
-    int buttleNum = 0, buttleSpeed = 0;  // bullets and their speed
+    int buttleNum = 0, buttleSpeed = 0;  // bullets and their speed, hundredths of a unit a second
     int buttleInterval = 0;              // ms
-    int attrval = 0;                     // the value of its own effect
+    int attrval = 0;                     // stacks of healing that weapon 111 gives
 };
 
 // The script on a divine weapon's skill object.

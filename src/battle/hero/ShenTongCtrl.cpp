@@ -3,6 +3,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
@@ -110,7 +111,7 @@ float getJianXiuAtton(charStatus& hero, const skillConfig*) {
         if (gift(Gift::DoubleSwordQiLater)) fightState.costJianQiTotalNumber += stacks;
         hero.buffManager->clearBuff(BUFF::JIANQI);
         if (hero.zhuangbeiBuff.has(AttrType::E_RemoveBuffJianqi_AddBuff_SwordDamage))
-            hero.buffManager->addBuff(BUFF::SwordDamage, 0, 0, {}, {});
+            addStacks(*hero.buffManager, BUFF::SwordDamage);
     }
     const int counted = gift(Gift::SwordQiTwice) ? stacks * 2 : stacks;
     return (getEquipXinFaAtton(41101) + getEquipXinFaAtton(41104)) * float(counted);

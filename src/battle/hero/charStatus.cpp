@@ -1,8 +1,7 @@
-#include "battle/hero/charStatus.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hud/FightTopUI.h"
@@ -65,12 +64,12 @@ void charStatus::addHateNumber() {
     ++hateNum;
     ++hateNum142;
     if (hateNum142 >= kHitsForRage && gift(Gift::Rage) && buffs(BUFF::PILIZHINU) < 1) {
-        buffManager->addBuff(BUFF::PILIZHINU, 0, 0, {}, {});
+        addStacks(*buffManager, BUFF::PILIZHINU);
         hateNum142 -= kHitsForRage;
     }
     if (hateNum % 5 == 0 && zhuangbeiBuff.has(AttrType::E_PenyanHit_AddBuff_Zhuoshao))
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), 3))
-            if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::ZHUOSHAO, 0, 0, {}, {});
+            if (BuffManager* buffs = target->get<BuffManager>()) addStacks(*buffs, BUFF::ZHUOSHAO);
 }
 
 // ---- Talisman energy ---------------------------------------------------------------------------------------------

@@ -46,11 +46,12 @@ public:
 
     // ---- Counters
     int hateNum = 0;                        // hits landed
-    int hateNum142 = 0, hateNum147 = 0;     // the same for hero 14; unused
-    int LEIhateNum = 0;                     // hits by thunder arts, for the damage formulas
+    int hateNum142 = 0;                     // hits landed towards the next rage of hero 14
+    int hateNum147 = 0;                     // unused
+    int LEIhateNum = 0;                     // hits by thunder arts since the last one that gathered lightning
     int allGotDamageHP = 0;                 // damage taken
     int MianShangBuffNum = 0;               // hits still to be ignored
-    int num8785times = 0;                   // swords counted for hero 8785
+    int num8785times = 0;                   // thunderbolts that have not brought hero 8785 sword qi yet
     int InPoisonCount = 0;                  // poison areas that the hero stands in
 
     // ---- Damage taken. Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes,
@@ -68,7 +69,8 @@ public:
     float lastMiNaiAddJianQiTick = 0;       // sum
     float lastHero10Exp = 0, lastDropHZLHTick = 0;  // sum
     float last8630_1Tick = 0, last8630_5Tick = 0;   // sum or fly: what any hero's points bring every so often
-    float last87855Tick = 0, last8630_2Tick = 0, lastAddFangHuZhao = 0;  // unused but for skill 40908
+    float last87855Tick = 0;                // battle: last sword 40908 that a critical hit called
+    float last8630_2Tick = 0, lastAddFangHuZhao = 0;  // unused
 
     // ---- Single heroes
     bool isHero18BianSheng = false, isHero19BianSheng = false, isHero20BianSheng = false;  // in their other form
@@ -85,15 +87,15 @@ public:
 
     // ---- Coming back in co-op, and the floating heal number
     Ref<Object> reliveNumberUI;
-    int relivemaxHP = 0;
+    int relivemaxHP = 0;                    // unused
     float reliveStartTime = 0;              // s left
-    float normalDuration = 0.8f;
-    Vec2 normalScale{0.5f, 0.5f};
+    float normalDuration = 0.8f;            // s that the number takes to fade
+    Vec2 normalScale{0.5f, 0.5f};           // its size
     FIELDS(listRoundPos, fuNengSlider1, fuNengSlider2)
     void made() override;
     void step() override;                   // charStatusTick.cpp
 
-    // ---- Small functions: charStatus.cpp
+    // ---- Small functions: charStatus.cpp. The first four return the fields above.
     Ref<simpleSkillSystem> getSksys() const { return sksys; }
     Ref<simpleSkillSystem> getSkillSytem() const { return sksys; }
     Ref<newFabaoSkill> getFaBaoExSkill() const { return fabaoExSys; }
@@ -109,7 +111,7 @@ public:
     void setMaxFuNeng(int max);             // only raises it
     void addFuNeng(int num);
     void hideBloodSlider();
-    void setFuNengSliderShowOrHide();
+    void setFuNengSliderShowOrHide();       // the bars of talismans: one for each, at most two
     void freshFuNengSlider();
     void freshHPSlider();
 
@@ -132,40 +134,40 @@ public:
     void addPoSkillFabaoEntries(int id);    // a treasure perk
     Dict<int, List<fabaoEnteriesSelect>>& getPoSkillfabaoEntriesDic() { return PoSkillfabaoEntriesDic; }
     const List<fabaoEnteriesSelect>* getPoSkillSelectFaBaoEntries(int poEntriesId) const { return PoSkillfabaoEntriesDic.find(poEntriesId); }
-    int getPoSkillFaBaoEntriesCount(int id) const;
+    int getPoSkillFaBaoEntriesCount(int id) const;  // times that a treasure perk was chosen
     int getPoSkillFabaoLv2Entries(int skillid) const { return PoSkillFabaoLv2EntriesDic.get(skillid, 0); }
 
     // ---- Damage, heals and shields: charStatusDamage.cpp
     void onDamage(int64_t hate, Object* skillOwner = nullptr);  // one hit
-    void OnDamagePerSecond(float poisonDamageSpeed);            // percent of the hit points, scaled by the caller's time
+    void OnDamagePerSecond(float percent);                      // of the maximum, for the time since the caller's last call
     void heal(float points);                // up to the maximum; nothing once it is defeated
-    void RestorePercentHp(float restoreHpSpeed);
+    void RestorePercentHp(float percent);   // of the maximum
     void onAddYaoJianMo();                  // heals 1 %
     void onAddHPForHero3();                 // heals 2 %
     void setHp(float newHp);                // only refreshes the bar
     void Hero7FangHuZhaoBaoZha();           // the cover of hero 7 bursts
     void strongOnGuide();                   // the newcomer's rescue
-    void OnDueAnimationEndEventHandler(const std::string& type) { (void)type; }
+    void OnDueAnimationEndEventHandler(const std::string& type) { (void)type; }  // unused
     void AddShield(const Shared<ShieldData>& shield);  // one record for each source: it grows
     void SetShield(const Shared<ShieldData>& shield);  // or takes the new value
     float GetPlayerShield() const;
-    void OnDamageToShield(float damage, int& remainDamage);
-    void CheckShieldActive();
+    void OnDamageToShield(float damage, int& remainDamage);  // remainDamage becomes what gets through all shields
+    void CheckShieldActive();               // drops spent shields
 
     // ---- Death and revival
     void onDie();                           // by the hero's own drains
     void ReLive(bool bNiTianGaiMing);       // true: nothing can touch it for 3 s more
-    void toNetWorkRelive(int rebotime, int maxHP);
-    bool waitsForRelive();                  // counts the seconds
-    void Vibrate();
+    void toNetWorkRelive(int rebotime, int maxHP);  // revives after `rebotime` seconds
+    bool waitsForRelive();                  // counts them; false: it isn't waiting
+    void Vibrate();                         // the phone
 
     // ---- Timed effects and hooks
     void walkDuZhaoZe();                    // hero 7 leaves a poison cloud
     void checkSiXiangType();                // once a second: what hero 7's symbol does
     int getCurHero7SiXiangType() const { return curHero7SiXiangType; }
-    void onKill50Monter();
-    void onKill200Monter();
-    void onKillSmallBossMonter();
+    void onKill50Monter();                  // at every 50th kill
+    void onKill200Monter();                 // at every 200th
+    void onKillSmallBossMonter();           // at each elite, and each boss of endless battles and of rooms
     void sendLeiQiuSkill();                 // thunder ball of hero 14
     int getLianJIRate() const;              // chance that a hit repeats, percent
     void Piaoxue(int value);                // a green number over the hero

@@ -55,7 +55,7 @@ bool isSheltered(const charStatus& hero) {
 }
 
 bool throwsBack(const charStatus& hero, int64_t hate, const Ref<Object>& attacker) {
-    constexpr int kMirror = 117;
+    constexpr int kMirror = 117;           // divine weapon
     if (!attacker || !hero.deplayerShenBinSkilling || shenBinCtrl::getEquipedMianSkillInfo().id != kMirror) return false;
     strike(attacker, hate);
     return true;
@@ -228,7 +228,7 @@ int sharedWithSummons(const charStatus& hero, int damage) {
 
 template <class Act>
 void toMonstersAround(const charStatus& hero, float radius, Act&& act) {
-    const List<Object*> monsters = Helper::getMonsterInMyCircle(hero.object(), kHeroMiddle, radius);  // buffs may search too
+    const List<Object*> monsters = Helper::getMonsterInMyCircle(hero.object(), kHeroMiddle, radius);  // a copy: a buff may search, too
     for (Object* monster : monsters) act(monster->need<monsterStatus>());
 }
 
@@ -425,7 +425,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 
 // ---- Damage over time: neither defence nor dodging helps ---------------------------------------------------------
 
-void charStatus::OnDamagePerSecond(float poisonDamageSpeed) {
+void charStatus::OnDamagePerSecond(float percent) {
     if (!game.fightCtrl || game.fightCtrl->isWon) return;
     if (HP <= 0) return freshHPSlider();
     if (fanghuzhaoSending) return;
@@ -433,7 +433,7 @@ void charStatus::OnDamagePerSecond(float poisonDamageSpeed) {
     answerByEquipment(*this, OverTime);
 
     const float before = HP;
-    takeAway(*this, whatGetsThrough(*this, toInt(poisonDamageSpeed / 100 * float(getMaxHp())), OverTime));
+    takeAway(*this, whatGetsThrough(*this, toInt(percent / 100 * float(getMaxHp())), OverTime));
     if (HP <= 0) fall(*this, OverTime, before);
     else if (!waitsForCover(*this, 15)) strongOnGuide();
     freshHPSlider();

@@ -11,8 +11,8 @@ void charStatus::heal(float points) {
     if (!isDefeated) HP = std::min(HP + points, float(getMaxHp()));
 }
 
-void charStatus::RestorePercentHp(float restoreHpSpeed) {
-    heal(std::trunc(restoreHpSpeed / 100 * float(getMaxHp())));
+void charStatus::RestorePercentHp(float percent) {
+    heal(std::trunc(percent / 100 * float(getMaxHp())));
     freshHPSlider();
 }
 void charStatus::onAddYaoJianMo() { RestorePercentHp(1); }
