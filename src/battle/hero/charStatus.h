@@ -139,7 +139,7 @@ public:
 
     // ---- Damage, heals and shields: charStatusDamage.cpp
     void onDamage(int64_t hate, Object* skillOwner = nullptr);  // one hit
-    void OnDamagePerSecond(float percent);                      // of the maximum, for the time since the caller's last call
+    void OnDamagePerSecond(float percent);                      // lasting damage: percent of the maximum at each call
     void heal(float points);                // up to the maximum; nothing once it is defeated
     void RestorePercentHp(float percent);   // of the maximum
     void onAddYaoJianMo();                  // heals 1 %
