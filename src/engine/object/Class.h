@@ -25,13 +25,14 @@ struct ClassInfo {
         Handler handle;
     };
 
-    std::string name;
+    std::string name;                   // that templates know it by; empty when it isn't registered
     const std::type_info* type = nullptr;
-    int id = 0;
+    int id = 0;                         // counted from 0, in the order of the classes' first use
     int rank = 0;                       // order in a step: lower first
+    // Whether the class has a step(), a frame(), a lateFrame(), a touched() or parted() of its own: others aren't called.
     bool steps = false, frames = false, lateFrames = false, touches = false;
-    std::vector<Message> messages;
-    std::function<Component*()> make;
+    std::vector<Message> messages;      // that Object::send can bring to it
+    std::function<Component*()> make;   // none for a class without a default constructor
     // Sets the template's values on a new component; an unknown or unbound field is reported.
     std::function<void(Component&, FieldText&)> fill;
     std::vector<signed char> kinds;     // by class id: 1 is that class or derived from it, -1 not, 0 not asked yet

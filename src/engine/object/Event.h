@@ -3,8 +3,8 @@
 #include "engine/object/Object.h"
 
 // Something others may listen to. A listener is kept under its owner and a name: the same pair again replaces
-// the old one. It survives its owner's switching off and ends when the owner is destroyed or taken anew.
-// An event of a pooled object also forgets the listeners from outside its tree once it is taken anew.
+// the old one. It survives its owner's switching off and ends when the owner is destroyed or taken anew from its pool.
+// An event that belongs to a pooled object also forgets the listeners from outside that object once it is taken anew.
 // Listeners may come and go during a raise: removed ones are skipped, new ones wait for the next raise.
 template <class... Arguments>
 class Event {
@@ -46,17 +46,17 @@ public:
 private:
     struct Listener {
         Ref<Object> owner;
-        uint32_t homeUse;
-        bool inside;       // owner and event belong to one pooled tree
+        uint32_t homeUse;  // the event's home was in this use (Object::useNumber) when the listener came
+        bool inside;       // owner and event belong to one tree, which is taken anew as a whole: the listener stays
         std::string name;
         Action action;
         bool ended = false;
     };
-    bool holds(const Listener& l) const {
+    bool holds(const Listener& l) const {              // it still listens
         if (l.ended || !l.owner) return false;
         return l.inside || (l.owner.sameUse() && (!home || home->useNumber() == l.homeUse));
     }
 
-    Ref<Object> home;      // none for events of the whole program
+    Ref<Object> home;      // the object whose component has this event as a field; none for events of the whole program
     std::vector<std::shared_ptr<Listener>> listeners;
 };

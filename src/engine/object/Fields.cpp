@@ -1,5 +1,25 @@
 #include "engine/object/Fields.h"
 #include "engine/base/Text.h"
+#include "engine/object/Object.h"
+
+std::optional<std::string> FieldText::take(std::string_view name) {
+    for (size_t i = 0; i < values.size(); ++i) {
+        if (values[i].first != name) continue;
+        std::string value = std::move(values[i].second);
+        values.erase(values.begin() + std::ptrdiff_t(i));
+        return value;
+    }
+    return std::nullopt;
+}
+
+Object* FieldText::node(std::string_view field) {
+    const std::optional<std::string> path = take(field);
+    if (path == ".") return &self;
+    const std::string_view wanted = path ? std::string_view(*path) : field;
+    if (Object* near = self.findBelow(wanted)) return near;
+    if (root.name() == wanted) return &root;
+    return root.findBelow(wanted);
+}
 
 bool parseValue(std::string_view text, bool& value) {
     value = text.empty() || text == "yes" || text == "true" || text == "1";  // `loop` alone says yes
@@ -34,7 +54,7 @@ bool parseValue(std::string_view text, Vec2& value) {
     return parseValue(text.substr(0, comma), value.x) && parseValue(text.substr(comma + 1), value.y);
 }
 bool parseValue(std::string_view text, Colour& value) {
-    value = Colour::parse(text);       // wholly clear when it is none
+    value = Colour::parse(text);       // gives #00000000 also for what is no colour
     return !(value == Colour{0, 0, 0, 0}) || text == "none" || text == "#00000000";
 }
 

@@ -9,12 +9,12 @@ struct FieldText {
     Object& root;                                     // the template's top node
     Object& self;                                     // the node that carries the component
     std::string place;                                // "file:line", for the log
-    std::vector<std::pair<std::string, std::string>> values;
+    std::vector<std::pair<std::string, std::string>> values;  // field and text; what is left at the end fits no field
     std::vector<std::string> unbound;                 // fields without a node, for the content check
 
-    std::optional<std::string> take(std::string_view name);  // the value given, once
+    std::optional<std::string> take(std::string_view name);  // removes a field's text and returns it; none when not given
     // The node for a reference field: the path given ("." = this node), or the node of the field's own name,
-    // looked for below this node first, then in the whole template.
+    // looked for below this node first, then in the whole template. Null when there is none.
     Object* node(std::string_view field);
 };
 

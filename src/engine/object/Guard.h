@@ -4,10 +4,11 @@
 
 class Object;
 
-// Logs the error under way, once for each class, hook and text, with the object's path. Called in a catch.
+// Logs the exception that is being caught, once for each `who`, `hook` and text, with the object's path. Called in a catch.
+// `who`: a class or "loop", may be empty. `hook`: the function that failed. `where`: may be null.
 void reportError(std::string_view who, std::string_view hook, const Object* where) noexcept;
 
-// An error inside ends only this call.
+// Calls `call`. An exception in it is logged with the name `what`, and the answer is false.
 template <class Call>
 bool guarded(const Object& where, std::string_view what, Call&& call) {
     try {

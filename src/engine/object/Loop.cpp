@@ -9,12 +9,12 @@
 
 namespace {
 
-struct Extra {
+struct Joined {                        // by Loop::on()
     const char* name;
     std::function<void()> action;
 };
-std::array<std::vector<Extra>, size_t(Phase::Draw) + 1> extras;
-bool ending = false, repeated = false;
+std::array<std::vector<Joined>, size_t(Phase::Draw) + 1> joined;  // by phase
+bool ending = false, repeated = false; // asked for by quit() and again()
 
 ScaledClocks& clocks = Time::clocks;
 double real = 0, frameStart = 0;       // frameStart: on the scaled clock
@@ -22,8 +22,8 @@ float scaleNow = 1, realDeltaNow = 0;
 uint64_t frameCount = 0;
 
 void run(Phase phase) {
-    for (const Extra& extra : extras[size_t(phase)]) {
-        try { extra.action(); } catch (...) { reportError("loop", extra.name, nullptr); }
+    for (const Joined& one : joined[size_t(phase)]) {
+        try { one.action(); } catch (...) { reportError("loop", one.name, nullptr); }
     }
     Tasks::resumeEnded();
 }
@@ -31,7 +31,7 @@ void run(Phase phase) {
 void runSteps(double scaledSeconds) {
     clocks.rest += scaledSeconds;
     int count = 0;
-    while (clocks.rest + 1e-9 >= Time::kStep && scaleNow > 0) {
+    while (clocks.rest + 1e-9 >= Time::kStep && scaleNow > 0) {  // 1e-9: sums of seconds are rounded
         if (count++ == Time::kMostSteps) break;
         clocks.rest = std::max(0.0, clocks.rest - Time::kStep);
         clocks.inStep = true;
@@ -45,7 +45,8 @@ void runSteps(double scaledSeconds) {
         Strides::end();
         clocks.inStep = false;
     }
-    if (count > Time::kMostSteps || (count && scaleNow <= 0)) clocks.rest = 0;  // every scaled clock counts only the steps made
+    // More steps were due, or one of them stopped the game's time: what is left of the frame's time is dropped.
+    if (count > Time::kMostSteps || (count && scaleNow <= 0)) clocks.rest = 0;
     Strides::since(clocks.rest);
 }
 
@@ -76,14 +77,14 @@ void Loop::frame(double seconds, bool draw) {
 
     World::startNew();
     World::runFrames();
-    run(Phase::Frame);
+    Tasks::resumeEnded();
     Tasks::look(Tasks::When::InFrame);
     World::advanceTimers();            // also without a step: what has no delay comes even while time stands still
     Tweens::advance();
-    run(Phase::Tasks);
+    Tasks::resumeEnded();
     run(Phase::Animations);
     World::runLateFrames();
-    run(Phase::LateFrame);
+    Tasks::resumeEnded();
     run(Phase::Camera);
     run(Phase::Layout);
     Tasks::look(Tasks::When::EndOfFrame);
@@ -96,7 +97,7 @@ void Loop::frame(double seconds, bool draw) {
 }
 
 void Loop::on(Phase phase, const char* name, std::function<void()> action) {
-    extras[size_t(phase)].push_back({name, std::move(action)});
+    joined[size_t(phase)].push_back({name, std::move(action)});
 }
 void Loop::again() { repeated = true; }
 void Loop::quit() { ending = true; }

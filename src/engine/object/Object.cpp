@@ -199,7 +199,6 @@ void Object::moveToIndex(int index) {
     above->below.remove(this);
     if (index < 0 || index >= above->below.count()) above->below.add(this);
     else above->below.insert(index, this);
-    above->displaced();
 }
 
 Object* Object::find(std::string_view path) const {
@@ -353,25 +352,4 @@ void Object::send(std::string_view message, const std::any& argument) {
 
 void Object::sendUp(std::string_view message, const std::any& argument) {
     for (Ref<Object> at = this; at; at = at->above) at->send(message, argument);
-}
-
-// ---- Fields of templates ----------------------------------------------------------------------------------------
-
-std::optional<std::string> FieldText::take(std::string_view name) {
-    for (size_t i = 0; i < values.size(); ++i) {
-        if (values[i].first != name) continue;
-        std::string value = std::move(values[i].second);
-        values.erase(values.begin() + std::ptrdiff_t(i));
-        return value;
-    }
-    return std::nullopt;
-}
-
-Object* FieldText::node(std::string_view field) {
-    const std::optional<std::string> path = take(field);
-    if (path == ".") return &self;
-    const std::string_view wanted = path ? std::string_view(*path) : field;
-    if (Object* near = self.findBelow(wanted)) return near;
-    if (root.name() == wanted) return &root;
-    return root.findBelow(wanted);
 }

@@ -2,7 +2,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/Walked.h"
 
-using Layer = uint8_t;  // which layers meet is the game's table
+using Layer = uint8_t;  // which layers meet in contacts is the game's table: Contacts::setLayers
 
 struct Area;     // place and size on a canvas: ui/Area.h
 struct TaskPromise;
@@ -27,7 +27,7 @@ public:
     void activate(bool on);
     void destroy();            // counts as none everywhere at once; its memory goes at the end of the frame
     bool gone() const { return dead; }
-    void surviveScenes() { survives = true; }  // of a root
+    void surviveScenes() { survives = true; }  // for one without a parent, with all below it
 
     // ---- Tree
     Object* parent() const { return above; }
@@ -35,7 +35,7 @@ public:
     int childCount() const { return below.count(); }
     Object* child(int index) const { return below.at(index); }  // null when there is none
     int index() const;                                          // among its parent's children
-    void moveToIndex(int index);
+    void moveToIndex(int index);                                // from 0; below 0 or too large = last
     void toFront() { moveToIndex(-1); }                         // last child = drawn last
     template <class Visit> void eachChild(Visit&& visit) { below.each(visit); }
     Object* find(std::string_view path) const;                  // "panel/btn", hidden ones too; null when missing
@@ -53,7 +53,7 @@ public:
     void setLocalScale(float scale) { setLocalScale(Vec2{scale, scale}); }
     float depth = 0;
 
-    const Affine& world() const { return placed ? matrix : place(); }
+    const Affine& world() const { return placed ? matrix : place(); }  // from its own measure to the scene's or canvas's
     Vec2 position() const { const Affine& m = world(); return {m.tx, m.ty}; }
     void setPosition(Vec2 position);
     float angle() const;
@@ -65,10 +65,10 @@ public:
     void moveAlong(float distance) { setPosition(position() + right() * distance); }
     Vec2 toWorld(Vec2 local) const { return world()(local); }
     Vec2 toLocal(Vec2 world) const { return this->world().inverse()(world); }
-    Vec2 drawnPosition() const;               // for what follows it from frame to frame: see Strides.h
+    Vec2 drawnPosition() const;               // where this frame shows it, a little behind position(): see Strides.h
 
     std::unique_ptr<Area> area;               // only on canvases
-    void areaChanged() { displaced(); }
+    void areaChanged() { displaced(); }       // to be called after changing `area`
 
     // ---- Components
     template <class T> T& add();
@@ -83,19 +83,19 @@ public:
     template <class Visit> void eachComponent(Visit&& visit) { parts.each(visit); }
     int componentCount() const { return parts.count(); }
 
-    // ---- Messages by name reach every component that lists the name; no receiver, no effect.
+    // ---- Messages by name reach every component of this object whose class lists the name (ClassInfo shows how)
     void send(std::string_view message, const std::any& argument = {});
     void sendUp(std::string_view message, const std::any& argument = {});  // itself, then each parent
 
     // ---- For the engine
     Life* lifeOf() const { return life; }
-    uint32_t useNumber() const { return life->use; }
+    uint32_t useNumber() const { return life->use; }  // how often it was taken anew from its pool
     void takenAnew();                          // a pool hands it out: a new use number for the whole tree
     bool pooled = false;
     class Shelf* shelf = nullptr;              // of its pool; told when it is switched on or off
     uint32_t shelfPlace = 0;
     Object& top();                             // the pooled object it belongs to, else its outermost parent
-    static Object* inMaking();                 // whose component is being made just now
+    static Object* inMaking();                 // whose component is being made just now; null when none is
     ~Object();
 
 private:
@@ -103,10 +103,10 @@ private:
     friend class Strides;
     friend class Component;
     explicit Object(std::string_view name);
-    void show(bool visible);
-    void stand(Vec2 local, Vec2 inWorld);
-    void displaced();
-    const Affine& place() const;
+    void show(bool visible);                   // with all below it that is active; runs the hooks
+    void stand(Vec2 local, Vec2 inWorld);      // the same new position in both measures
+    void displaced();                          // its world matrix, and those below it, must be worked out anew
+    const Affine& place() const;               // works the world matrix out
     Vec2 areaPosition() const;
     static bool isKind(ClassInfo& info, Component& component, ClassInfo& wanted, bool (*test)(Component&));
 
@@ -115,20 +115,20 @@ private:
     Object* above = nullptr;
     Walked<Object> below;
     Walked<Component> parts;
-    Vec2 at, size{1, 1};
-    float turn = 0;
-    struct {                                   // in the last step
-        Vec2 by, grown;
-        float turned = 0;
-        uint32_t moved = 0, settled = 0;       // in which step
+    Vec2 at, size{1, 1};                       // local position (on a canvas `area` has it) and scale
+    float turn = 0;                            // local angle, degrees
+    struct {                                   // what the step `moved` changed, for Strides
+        Vec2 by, grown;                        // of the local position and scale
+        float turned = 0;                      // degrees
+        uint32_t moved = 0, settled = 0;       // numbers of steps; settled: when Strides::settle or follow last placed it
     } stride;
-    mutable Affine matrix;
-    mutable bool placed = false;
-    bool on = true, visible = false, dead = false, survives = false;
+    mutable Affine matrix;                     // what world() tells
+    mutable bool placed = false;               // `matrix` is up to date
+    bool on = true, visible = false, dead = false, survives = false;  // told by active(), shown(), gone()
     bool awake = false;                        // `made` has run on its components
     bool rooted = false;                       // parentless, in the scene
     bool parentShown() const { return above ? above->visible : rooted; }
-    void endLives();
+    void endLives();                           // destroyed, with all below it: every Ref to them is empty from now on
 };
 
 // One behaviour of one object. Hooks run in this order:
@@ -158,21 +158,22 @@ public:
     virtual void touched(const Touch&) {}  // a collider of this object, or below it, began to overlap another
     virtual void parted(const Touch&) {}
 
-    // ---- Repeating timers, in scaled time; they end when the object is switched off.
+    // ---- Timers, in scaled seconds; they end when the object is switched off.
+    // Ticks after `first` seconds, then every `period`. The name is for cancel(); a second one of that name runs beside it.
     void repeat(std::string_view name, float first, float period, std::function<void()> tick);
     void cancel(std::string_view name);
     void cancelAll();
     void after(float seconds, std::function<void()> action);  // once
     void stopTasks();              // of this component; one that is running goes on to its next wait
 
-    Life* lifeOf() const { return life; }
+    Life* lifeOf() const { return life; }  // for Ref
 
 protected:
     Component();
 
 private:
-    void wake();
-    void sleep();
+    void wake();                   // it and its object are on now: calls shown()
+    void sleep();                  // one of them is off now: calls hidden()
     friend class Object;
     friend class World;
     friend class Tasks;
@@ -180,9 +181,13 @@ private:
     Object* owner = nullptr;
     ClassInfo* info = nullptr;
     Life* life;
-    TaskPromise* tasks = nullptr;
-    bool on = true, live = false, begun = false, dead = false, timed = false;
-    uint64_t wokenAt = 0;          // number of the step in which it was switched on
+    TaskPromise* tasks = nullptr;  // the first of a linked list
+    bool on = true;                // its own switch: enable()
+    bool live = false;             // between shown() and hidden()
+    bool begun = false;            // started() was called
+    bool dead = false;
+    bool timed = false;            // may have timers
+    uint64_t wokenAt = 0;          // number of the step in which it was last woken
 };
 
 #include "engine/object/Object.inl"

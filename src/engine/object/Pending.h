@@ -13,7 +13,7 @@ public:
     enum class State : uint8_t { Open, Done, Cut };
 
     Pending() = default;                       // nothing to wait for: already done
-    static Pending open();
+    static Pending open();                     // a new one, which its maker ends by finish() or cut()
     Pending(const Pending& o) : core(o.core) { hold(); }
     Pending(Pending&& o) noexcept : core(std::exchange(o.core, nullptr)) {}
     Pending& operator=(Pending o) noexcept { std::swap(core, o.core); return *this; }
@@ -27,12 +27,12 @@ public:
     void then(Object& owner, std::function<void(bool done)> action) const;
 
 private:
-    struct Core {
+    struct Core {                              // shared by all copies
         uint32_t holders = 1;
         State state = State::Open;
     };
     void hold() const { if (core) ++core->holders; }
     void release();
     void end(State state) const;
-    Core* core = nullptr;
+    Core* core = nullptr;                      // none: already done
 };

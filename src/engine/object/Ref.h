@@ -12,10 +12,10 @@ struct Life {
 
     static Life* make();
     static void end(Life*& life);      // leaves `over` in its place
-    static Life over;                  // of things that are gone: no Ref holds on to it
+    static Life over;                  // what all things that are gone have: a Ref made to one is empty
 };
 
-[[noreturn]] void usedNone(const std::type_info& type);
+[[noreturn]] void usedNone(const std::type_info& type);  // throws: an empty Ref to such a thing was used
 
 // The only way to keep an object or component across calls: it tests false when the thing is gone,
 // and -> on none throws. For pooled things sameUse() tells whether it is still the hand-out that was kept.
@@ -31,7 +31,7 @@ public:
         use = life->use;
     }
     Ref(T& thing) : Ref(&thing) {}
-    template <class Derived>
+    template <class Derived>           // keeps which hand-out `o` was made for
         requires(!std::is_same_v<Derived, T> && std::is_convertible_v<Derived*, T*>)
     Ref(const Ref<Derived>& o) : Ref(static_cast<T*>(o.get())) { if (thing) use = o.useNumber(); }
 

@@ -4,8 +4,8 @@
 #include "engine/object/World.h"
 
 namespace {
-std::string current, wanted;
-float loaded = 0;
+std::string current, wanted;           // wanted: opened at the end of this frame; mostly empty
+float loaded = 0;                      // what progress() tells
 }  // namespace
 
 void Scene::open(std::string_view name) {

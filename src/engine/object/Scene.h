@@ -9,9 +9,9 @@ public:
     static bool leaving();                         // another one was asked for in this frame
     static const std::string& name();              // of the open one
 
-    // Gets a scene ready in the background: progress climbs to 0.9 and stays there until it is opened.
+    // Runs `load`, what must be done before the scene can open. Then progress() is 0.9, or 0 when there is no such scene.
     static void prepare(std::string_view name, std::function<void()> load = {});
-    static float progress();
+    static float progress();                       // of the last prepare(); the last tenth stands for the opening
 
-    static Event<>& changed();                     // after the new scene was made
+    static Event<>& changed();                     // raised after a new scene was made
 };

@@ -4,17 +4,18 @@
 
 namespace {
 
-constexpr float kLeap = 1.5f, kFlip = 60;  // units and degrees in one step: nothing moves as fast
-constexpr float kBurst = 0.5f;             // of scale in one step: what changes by more has turned round (a scale below 0)
+// Changes in one step from which on a thing isn't drawn on its way: nothing moves as fast, so it was put there.
+constexpr float kLeap = 1.5f, kFlip = 60;  // units, degrees
+constexpr float kBurst = 0.5f;             // of scale: what turns round has its scale go from 1 to -1
 
 struct Place {
     Object* object;
-    Vec2 at, size;
+    Vec2 at, size;                         // local position and scale
     float turn;
 };
-std::vector<Object*> moved;                // in the last step
-std::vector<Place> truePlaces;             // while all is drawn: where the rules left them
-float late = 0;                            // share of a stride that is not drawn yet
+std::vector<Object*> moved;                // by the last step, or by follow() since
+std::vector<Place> truePlaces;             // while a Drawn exists: where the rules left what it moved
+float late = 0;                            // share of the last step's changes that this frame does not show yet
 
 }  // namespace
 
@@ -22,12 +23,12 @@ float late = 0;                            // share of a stride that is not draw
 
 void Strides::begin() {
     moved.clear();
-    step = ++steps;
+    stepNow = ++lastStep;
 }
 
-void Strides::remember(Object& object) {
+void Strides::beginStride(Object& object) {
     object.stride.by = object.stride.grown = {}, object.stride.turned = 0;
-    object.stride.moved = steps;
+    object.stride.moved = lastStep;
     moved.push_back(&object);
 }
 
@@ -39,27 +40,27 @@ void Strides::forgetDead() {
 
 // ---- What is seen -----------------------------------------------------------------------------------------------
 
-// A leap counts as no stride. But what follows a leader has the leader's stride, however long that is in its own measure.
-Vec2 Strides::last(const Object& object) {
+// A leap counts as no move. But what follows a leader moves as the leader does, however far that is in its own parent's measure.
+Vec2 Strides::moveOf(const Object& object) {
     const auto& stride = object.stride;
-    if (stride.moved != steps) return {};
-    return stride.settled == steps || stride.by.squared() < kLeap * kLeap ? stride.by : Vec2{};
+    if (stride.moved != lastStep) return {};
+    return stride.settled == lastStep || stride.by.squared() < kLeap * kLeap ? stride.by : Vec2{};
 }
 
-Vec2 Strides::inWorld(const Object& object) {
+Vec2 Strides::moveInWorld(const Object& object) {
     Vec2 by;
     for (const Object* one = &object; one; one = one->above)
-        if (const Vec2 own = last(*one); own != Vec2{}) by += one->above ? one->above->world().direction(own) : own;
+        if (const Vec2 own = moveOf(*one); own != Vec2{}) by += one->above ? one->above->world().direction(own) : own;
     return by;
 }
-Vec2 Object::drawnPosition() const { return position() - Strides::inWorld(*this) * late; }
+Vec2 Object::drawnPosition() const { return position() - Strides::moveInWorld(*this) * late; }
 
 void Strides::follow(Object& object, const Object& leader, Vec2 lift) {
     object.setPosition(leader.position() + lift);
-    const Vec2 by = inWorld(leader);
-    if (object.stride.moved != steps) remember(object);
+    const Vec2 by = moveInWorld(leader);
+    if (object.stride.moved != lastStep) beginStride(object);
     object.stride.by = object.above ? object.above->world().inverse().direction(by) : by;
-    object.stride.settled = steps;
+    object.stride.settled = lastStep;
 }
 
 Vec2& Strides::placeOf(Object& object) { return object.area ? object.area->position : object.at; }
@@ -73,7 +74,7 @@ static float turning(float turned) {
 Strides::Drawn::Drawn() {
     for (Object* one : moved) {
         Object& object = *one;
-        const Vec2 by = last(object), grown = growth(object.stride.grown);
+        const Vec2 by = moveOf(object), grown = growth(object.stride.grown);
         const float turned = turning(object.stride.turned);
         if (!object.visible || (by == Vec2{} && grown == Vec2{} && turned == 0)) continue;
         truePlaces.push_back({&object, placeOf(object), object.size, object.turn});

@@ -1,44 +1,47 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// Things move in steps, frames come at other moments. So all is drawn between its places after the last two steps: evenly,
-// and one step late. The rules never see that. What leapt, was placed or has just appeared is drawn where it is.
+// Makes movement look even. Things move in steps of fixed length, but frames come at other moments: so a frame draws each
+// thing between its places after the last two steps, up to one step late. The rules never see these drawn places.
+// A stride is what the last step changed of an object's position, scale and angle. What leapt or turned too far in one step,
+// or has just appeared, is drawn where it is.
 class Strides {
 public:
-    // From a frame hook: puts an object where its leader is, and draws both equally late.
+    // For a component's frame(): puts an object where its leader is, `lift` away (world units), and draws both equally late.
     static void follow(Object& object, const Object& leader, Vec2 lift = {});
 
-    // While it lives, everything stands where it is drawn.
+    // While one of these exists, every object stands where it is drawn. Its end puts all back.
     class Drawn {
     public:
         Drawn();
         ~Drawn();
         Drawn(const Drawn&) = delete;
         Drawn& operator=(const Drawn&) = delete;
-        void put(Object& object, Vec2 position);   // draws this one at another place
+        void put(Object& object, Vec2 position);   // draws this one at a place of the caller's choice
     };
 
     // ---- For the loop and for objects
-    static void begin();                       // of a step
-    static void end() { step = 0; }
-    static void since(double seconds);         // that time has passed since the last step
-    // Whether what the object does now belongs to its stride. Its first move in a step begins a new stride.
+    static void begin();                       // a step begins
+    static void end() { stepNow = 0; }
+    static void since(double seconds);         // tells how much scaled time has passed since the last step
+    // Whether a change of the object's place belongs to its stride: only in a step, and not after it was settled in that step.
+    // The first change in a step begins a new stride.
     static bool counts(Object& object) {
-        if (!step || object.stride.settled == step) return false;
-        if (object.stride.moved != step) remember(object);
+        if (!stepNow || object.stride.settled == stepNow) return false;
+        if (object.stride.moved != stepNow) beginStride(object);
         return true;
     }
-    static void settle(Object& object) {       // it was placed, and is drawn where it is
+    static void settle(Object& object) {       // it appeared or got another parent: drawn where it is until the next step
         object.stride.by = object.stride.grown = {}, object.stride.turned = 0;
-        object.stride.settled = steps;
+        object.stride.settled = lastStep;
     }
-    static void forgetDead();
+    static void forgetDead();                  // before destroyed objects are freed
 
 private:
     friend class Object;
-    static void remember(Object& object);
-    static Vec2 last(const Object& object);    // how far its last stride took it, under its parent
-    static Vec2 inWorld(const Object& object); // its last stride, with those of what it hangs on
-    static Vec2& placeOf(Object& object);
-    static inline uint32_t steps = 0, step = 0;  // the last one, and the one under way; 0 = none
+    static void beginStride(Object& object);
+    static Vec2 moveOf(const Object& object);         // how far the last step moved it, in its parent's measure
+    static Vec2 moveInWorld(const Object& object);    // the same in the world's, with the moves of all its parents
+    static Vec2& placeOf(Object& object);             // its local position
+    static inline uint32_t lastStep = 0, stepNow = 0; // numbers from 1; stepNow: the step under way, 0 between steps
 };

@@ -8,10 +8,11 @@
 
 namespace {
 
-// Blocks of one size are used again: a warm fight allocates none.
+// Memory for tasks and pendings, kept and used again: once a fight is under way, they allocate none.
 class Blocks {
 public:
-    static constexpr size_t kGrain = 64, kKinds = 32;
+    static constexpr size_t kGrain = 64;               // bytes: sizes are rounded up to whole grains
+    static constexpr size_t kKinds = 32;               // sizes in grains below this are kept; larger blocks are not
     void* take(size_t size) {
         const size_t kind = (size + kGrain - 1) / kGrain;
         if (kind >= kKinds) return ::operator new(size);
@@ -34,7 +35,7 @@ Blocks& blocks() {
     return *blocks;
 }
 
-struct Follower {
+struct Follower {                                      // a call of Pending::then() that has not been answered yet
     Pending awaited;
     Ref<Object> owner;
     std::function<void(bool)> action;
@@ -42,7 +43,7 @@ struct Follower {
 std::vector<Follower> followers;
 bool somethingEnded = false;
 
-std::vector<TaskPromise*> waitingTasks, overTasks;
+std::vector<TaskPromise*> waitingTasks, overTasks;     // overTasks: to be freed
 
 }  // namespace
 
@@ -99,7 +100,6 @@ TaskPromise::Start TaskPromise::initial_suspend() noexcept {
 }
 
 std::suspend_always TaskPromise::final_suspend() noexcept {
-    running = false;
     end(true);
     overTasks.push_back(this);
     return {};
@@ -116,7 +116,6 @@ void TaskPromise::end(bool done) {
 }
 
 void TaskPromise::wait(Waiting what) {
-    running = false;
     if (ended) return overTasks.push_back(this);
     waiting = std::move(what);
     waitingTasks.push_back(this);
@@ -130,13 +129,11 @@ void Task::keep(std::shared_ptr<void> thing) {
 }
 
 void Tasks::stopAll(Component& component) {
-    for (TaskPromise* task = component.tasks; task; task = task->next) {
-        task->end(false);
-        task->owner = nullptr;
-    }
-    // Tasks leave the list one by one as they are freed; the owner may be gone by then.
+    // They leave the owner's list now: they are freed later, when the owner may be gone.
     for (TaskPromise* task = std::exchange(component.tasks, nullptr); task;) {
         TaskPromise* following = task->next;
+        task->end(false);
+        task->owner = nullptr;
         task->next = task->previous = nullptr;
         task = following;
     }
@@ -182,7 +179,6 @@ void resume(Ready&& isReady) {
             looked[left++] = task;
             continue;
         }
-        task->running = true;
         task->handle().resume();
     }
     // Tasks that still wait stand before those that began to wait just now.

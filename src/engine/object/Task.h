@@ -21,25 +21,26 @@ public:
     Task() = default;
     explicit Task(Pending ending) : ending(std::move(ending)) {}
     bool running() const { return ending.isOpen(); }
-    void stop();                                   // it ends at its next wait
-    void keep(std::shared_ptr<void> thing);        // as long as it runs
+    void stop();                                   // it ends at its next wait, cut short
+    void keep(std::shared_ptr<void> thing);        // keeps a thing alive as long as the task runs
     const Pending& pending() const { return ending; }
 
 private:
     friend struct TaskPromise;
     Pending ending;
-    TaskPromise* promise = nullptr;                // good while running
+    TaskPromise* promise = nullptr;                // freed once it no longer runs
 };
 
 // What a task waits for until the next look at it.
 struct Waiting {
     enum class Kind : uint8_t { Frame, EndOfFrame, Scaled, Real, Test, Ending };
     Kind kind = Kind::Frame;
-    double until = 0;                              // on the clock of its kind
-    std::function<bool()> test;
-    Pending ending;
+    double until = 0;                              // Scaled, Real: seconds on that clock. Frame: the frame after this number
+    std::function<bool()> test;                    // of Test
+    Pending ending;                                // of Ending
 };
 
+// What the compiler keeps beside a task's function until it ends. Names such as get_return_object are the language's.
 struct TaskPromise {
     template <class First, class... Others>
     explicit TaskPromise(First& first, Others&... others) { bindFirst(first, others...); }
@@ -57,7 +58,7 @@ struct TaskPromise {
     void return_void() noexcept {}
     void unhandled_exception() noexcept;           // logged; the task ends cut short
 
-    static void* operator new(size_t size);        // frames are reused: a warm fight allocates none
+    static void* operator new(size_t size);        // memory is used again: once a fight is under way, tasks allocate none
     static void operator delete(void* frame, size_t size);
 
     template <class First, class... Others>
@@ -67,22 +68,21 @@ struct TaskPromise {
     }
     void bind(Component& owner);
     void wait(Waiting waiting);
-    void end(bool done);
+    void end(bool done);                           // false: cut short
     std::coroutine_handle<TaskPromise> handle() { return std::coroutine_handle<TaskPromise>::from_promise(*this); }
 
     Component* owner = nullptr;
     TaskPromise *next = nullptr, *previous = nullptr;  // in the owner's list of tasks
     Pending ending = Pending::open();
     Waiting waiting;
-    std::shared_ptr<void> kept;
+    std::shared_ptr<void> kept;                    // see Task::keep
     bool ended = false;                            // goes no further than its next wait
-    bool running = true;
 };
 
 // ---- Waits
 struct Wait {
     Waiting waiting;
-    bool over = false;
+    bool over = false;                             // nothing to wait for: goes on at once
 
     bool await_ready() const noexcept { return over; }
     void await_suspend(std::coroutine_handle<TaskPromise> task) { task.promise().wait(waiting); }
@@ -90,9 +90,9 @@ struct Wait {
 };
 Wait nextFrame();
 Wait endOfFrame();                                 // after layout, before drawing
-Wait seconds(float scaled);                        // none or less: goes on at once
+Wait seconds(float scaled);                        // of game time; 0 or less: goes on at once
 Wait realSeconds(float real);                      // also while the game stands still
-Wait until(std::function<bool()> test);            // looked at once a frame
+Wait until(std::function<bool()> test);            // asks now, then once a frame
 Wait operator co_await(const Pending& pending);    // true = done, false = cut short
 Wait operator co_await(const Task& task);
 

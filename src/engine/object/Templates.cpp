@@ -13,8 +13,8 @@ namespace {
 
 using Values = std::vector<std::pair<std::string, std::string>>;
 
-struct Part {
-    std::string type;
+struct Part {                          // a component
+    std::string type;                  // its class's registered name
     Values values;
 };
 struct Node {
@@ -23,10 +23,10 @@ struct Node {
     std::vector<Part> parts;
     std::vector<Node> children;
 };
-struct Entry {
+struct Entry {                         // a template
     Node node;
     std::string bundle;
-    bool resolved = false, resolving = false;
+    bool resolved = false, resolving = false;  // its "like" keys: done; under way
 };
 
 Dict<std::string, Entry>& entries() {
@@ -43,7 +43,7 @@ void complain(const std::string& place, const std::string& what) {
 // ---- Reading ----------------------------------------------------------------------------------------------------
 
 struct Word {
-    std::string key, value;
+    std::string key, value;            // value: what follows "="
     bool quoted = false;
 };
 
@@ -94,6 +94,7 @@ void set(Values& values, const std::string& key, const std::string& value) {
     values.emplace_back(key, value);
 }
 
+// Lays what `by` says over a copy of the template that it is like.
 void change(Node& base, const Node& by) {
     base.place = by.place;
     for (const auto& [key, value] : by.keys)
@@ -110,6 +111,7 @@ void change(Node& base, const Node& by) {
     }
 }
 
+// The template of that name with every "like" worked in; null after a complaint. `asker`: who wants it, for the log.
 const Node* resolved(const std::string& name, const std::string& asker);
 
 void resolve(Node& node) {
@@ -193,6 +195,7 @@ bool onCanvas(const Node& node) {
     return std::any_of(node.keys.begin(), node.keys.end(), [](const auto& k) { return k.first == "size" || k.first == "pivot" || k.first == "anchor" || k.first == "offsets"; });
 }
 
+// Makes the objects and components, and notes each component with the node it came from: fill() needs the whole tree.
 Object& build(const Node& node, Object* parent, std::vector<std::pair<Component*, const Node*>>& made) {
     Object& object = World::build(node.name, parent);
     if ((parent && parent->area) || onCanvas(node)) object.area = std::make_unique<Area>();
