@@ -31,7 +31,7 @@ List<Table> storyTables() {
 
 // ---- Places of the world map ----
 
-// Columns joined by | run beside gotoStoryid: their entry i belongs to its story i.
+// Entry i of a column whose entries are joined by |: it belongs to story i of gotoStoryid.
 static std::string entryOf(const std::string& packed, int i) {
     const auto entries = text::split(packed, '|');
     return i < entries.count() ? entries[i] : std::string();
@@ -41,7 +41,7 @@ static bool isNone(const std::string& ids) { return ids.empty() || ids == "0"; }
 
 using Complete = std::function<bool(int story)>;
 
-static int completeOf(const std::vector<std::string>& stories, const Complete& complete) {
+static int countComplete(const std::vector<std::string>& stories, const Complete& complete) {
     return int(std::count_if(stories.begin(), stories.end(), [&](auto& id) { return complete(Helper::wholeOf(id)); }));
 }
 
@@ -49,12 +49,12 @@ static int completeOf(const std::vector<std::string>& stories, const Complete& c
 static bool agrees(const std::string& ids, const Complete& complete) {
     if (isNone(ids)) return true;
     const auto all = text::split(ids, '&');
-    if (all.count() > 1) return completeOf(all, complete) == all.count();
-    return completeOf(text::split(ids, ':'), complete) > 0;
+    if (all.count() > 1) return countComplete(all, complete) == all.count();
+    return countComplete(text::split(ids, ':'), complete) > 0;
 }
 
 static bool excludes(const std::string& ids, const Complete& complete) {
-    return !isNone(ids) && completeOf(text::split(ids, ':'), complete) > 0;
+    return !isNone(ids) && countComplete(text::split(ids, ':'), complete) > 0;
 }
 
 int storyResource::currentStory(const Complete& complete) const {

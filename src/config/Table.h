@@ -2,13 +2,14 @@
 #include "config/JsonReader.h"
 #include <functional>
 
-// A table of the store, as the loader and the content check see it. Only the store's own sources include this.
+// A table without the type of its rows: the loader and the content check walk all tables alike. Only the sources of
+// config/ and the checks include this.
 struct Table {
     using Visit = std::function<void(int id, std::string_view column, const std::string& value)>;
     using Change = std::function<void(int id, std::string_view column, std::string& text)>;
 
     std::string name;                                        // of the file, without ".json"
-    std::function<void(std::string_view json)> read;         // new rows in place of the old
+    std::function<void(std::string_view json)> read;         // parses the file; new rows take the place of the old
     std::function<void()> derive;                            // works out the fields that are no columns
     std::function<bool(int id)> has;
     std::function<int()> count;
@@ -22,6 +23,7 @@ inline const std::string& valueText(const std::string& value) { return value; }
 inline std::string valueText(int value) { return std::to_string(value); }
 std::string valueText(double value);
 
+// The table of the file `name`, whose rows are kept in `rows`; `derive` is run on every row once all tables are read.
 template <class Row>
 Table table(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = nullptr) {
     Table made;
@@ -71,6 +73,7 @@ auto parsed(const char* column, std::string_view text, Parse parse) {
     }
 }
 
+// Each is in the source named like it: bossesTables() in Bosses.cpp.
 List<Table> bossesTables();
 List<Table> caveTables();
 List<Table> dailyTables();

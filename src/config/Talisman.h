@@ -8,24 +8,24 @@ struct fufa_fuzhi {  // papers
     int id = 0;            // item id - 63000
     std::string name;
     std::string desc;
-    int quality = 0;       // quality
+    int quality = 0;       // 1 plain, 2 larger
     std::string fuzhiPre;  // template of its grid
     FIELDS(id, name, desc, quality, fuzhiPre)
 };
 
 // Runes. Lists of nine: attack, range, time, number, speed, pierce, crit chance, crit damage, knock-back
 struct fufa_fuwen {
-    int id = 0;                               // remainder of the item id by 60000
+    int id = 0;                               // item id - 600000
     int type = 0;                             // 1 core rune, 2 ordinary
     std::string name;
     std::string desc;
     int quality = 0;                          // 1 to 4
-    int isSkill = 0;                          // skill of a core rune
-    int EnergyCost = 0;                       // energy
-    std::string AdjacentNeed;                 // runes it bonds with
-    std::string AdjacentEffect1;              // bond: nine values
-    std::string AdjacentEffectDesc1;          // bond text; Y = the values
-    std::string AdjacentEffect2;              // bond of quality 4 above level 5
+    int isSkill = 0;                          // id of the skill that a core rune gives
+    int EnergyCost = 0;                       // what it adds to the energy that a cast of the talisman takes
+    std::string AdjacentNeed;                 // runes it bonds with, joined by ,
+    std::string AdjacentEffect1;              // nine values that the bond adds
+    std::string AdjacentEffectDesc1;          // bond text; Y = the names of the runes it bonds with
+    std::string AdjacentEffect2;              // nine values of the bond of quality 4, from level 6 on
     std::string AdjacentEffectDesc2;          // its text
     std::string Effect;                       // nine values at level 1
     double AddHate = 0, AddRangeRate = 0, AddContinueTime = 0;  // unused
@@ -36,13 +36,13 @@ struct fufa_fuwen {
     int AddBeatBack = 0;                      // unused
     std::string UpgradeEffect;                // nine values that each further level adds
     int Maxlv = 0;                            // highest level
-    std::string UpgradeCost;                  // material of a level, times the level
+    std::string UpgradeCost;                  // material for the next level: this, times the present level
     std::string icon;                         // unused
     std::string fuwenPre;                     // template of the piece
     std::string fuwen_shapePre;               // picture of its shape
-    double UIScaleRate = 0;                   // scale in lists
+    double UIScaleRate = 0;                   // scale of the piece on cards and in lists
     std::string fufa_icon;                    // picture of a core rune's talisman
-    std::string fixed;                        // attributes that its skill gains nothing by; its card says so
+    std::string fixed;                        // attributes (AttrType) that do nothing for its skill, joined by ,; its card calls them fixed
     FIELDS(id, type, name, desc, quality, isSkill, EnergyCost, AdjacentNeed, AdjacentEffect1, AdjacentEffectDesc1, AdjacentEffect2,
            AdjacentEffectDesc2, Effect, AddHate, AddRangeRate, AddContinueTime, AddButtleNum, AddButtleSpeed, AddButtleThrough,
            AddCritRate, AddCritDamage, AddBeatBack, UpgradeEffect, Maxlv, UpgradeCost, icon, fuwenPre, fuwen_shapePre, UIScaleRate,
@@ -75,10 +75,10 @@ struct fufa_randreward {  // pools of runes to find
     std::string RandomDropItem;  // its items, each once
     FIELDS(id, type, quality, RandomDropItem)
 
-    Dict<int, int> item_dic;  // what is left to find; drawn and held items leave it for the rest of the run
+    Dict<int, int> item_dic;  // keys: items left to find. Drawn and held ones leave it until the program ends
 
     void Init();
-    int draw();               // 0 when nothing is left
+    int draw();               // takes out a random item; 0 when nothing is left
 };
 
 namespace SD {
