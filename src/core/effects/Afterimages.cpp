@@ -4,8 +4,8 @@
 static const Registered<AfterImage> afterImageEntry("AfterImage");
 static const Registered<Ghost> ghostEntry("Ghost");
 
-constexpr int kBehind = -1;            // in the order of their band
-constexpr float kPale = 0.45f;
+constexpr int kBehind = -1;            // a copy is drawn just behind what it copies
+constexpr float kPale = 0.45f;         // opacity of a copy
 
 // Sprites and figures only; null for the rest.
 static Object* copyOf(const Drawable& drawable, const std::string& name) {
@@ -82,7 +82,7 @@ void Ghost::lateFrame() {
             ghosts.add(ghost);
         }
     }
-    const Figure* figure = object().getBelow<Figure>(false);  // a ghost's, while its own is hidden
+    const Figure* figure = object().getBelow<Figure>(false);  // the first one shown: a ghost's when the object's own is hidden
     for (int i = 0; i < ghosts.count(); ++i) {
         if (!ghosts[i]) continue;
         ghosts[i]->setPosition(offsets[i]);

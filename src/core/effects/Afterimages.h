@@ -13,11 +13,11 @@ public:
     void hidden() override;
 
 private:
-    void DeEffect();
-    List<Ref<Drawable>> renderList;    // what is copied; found in place of the first group
+    void DeEffect();                   // leaves one group behind
+    List<Ref<Drawable>> renderList;    // what is copied. While it is empty DeEffect only fills it
     List<List<Ref<Object>>> meshGoList;  // oldest first
-    int num = 1;                       // of the next group
-    float deltaTime = 0;
+    int num = 1;                       // number of the next group, part of its copies' names
+    float deltaTime = 0;               // s since the last group
 };
 
 // Four ever paler ghosts stand where the object was one to four frames ago.

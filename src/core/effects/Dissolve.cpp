@@ -38,7 +38,7 @@ void LoodingDissolve::SetLodingSlider(float sliderValue) {
 Task LoodingDissolve::dissolve() {
     slider_loding->object().activate(false);
     co_await realSeconds(0.8f);
-    co_await until([] { return !Pictures::inBackground(); });  // until then the battle has a curtain of its own, which would show
+    co_await until([] { return !Pictures::inBackground(); });  // while pictures load the battle shows a curtain of its own
     FowrdImg->activate(false);
     for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);
     isStart = true;
@@ -54,5 +54,5 @@ void LoodingDissolve::frame() {
 }
 
 void LoodingDissolve::bend(Affine&, Paint& paint) const {
-    paint.tint.a *= clamp(1.2f - value, 0.f, 1.f);       // it fades: eaten away in blots, a whole screen would look coarse
+    paint.tint.a *= clamp(1.2f - value, 0.f, 1.f);       // a plain fade: blots that grow look coarse on a whole screen
 }

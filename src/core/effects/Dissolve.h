@@ -20,10 +20,10 @@ private:
 // It goes by real time: a scene that begins paused is not left covered.
 class LoodingDissolve : public Control {
 public:
-    float speed = 1;
-    void SetLodingSlider(float sliderValue);           // 0..1
+    float speed = 1;                   // 1: gone in 1.2 s, 2: in half of that
+    void SetLodingSlider(float sliderValue);           // 0..1: how much is loaded; from 0.98 on it dissolves
     static void dismiss();                             // the one that is there goes at once
-    static bool isThere() { return bool(current); }    // over the scene, still or in part
+    static bool isThere() { return bool(current); }    // true until it has wholly dissolved
 
     static void fields(auto& self, auto&& field) {
         field("speed", self.speed);
@@ -46,6 +46,7 @@ private:
     Ref<Group> weather;                // cloud and snow, which come as it dissolves
     Ref<Image> cloud;                  // thickens as it dissolves
     Ref<Snowfall> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
-    bool isStartDissplve = false, isStart = false;
-    float value = 0;                   // gone at 1.2
+    bool isStartDissplve = false;      // the bar is full
+    bool isStart = false;              // it dissolves
+    float value = 0;                   // how far: from 0 to 1.2, then it is gone
 };

@@ -11,12 +11,13 @@ static const Registered<Effect> entry("Effect");
 
 namespace {
 
+// How much trail, impact and sound belong to an effect of grandeur 1, 2 and 3.
 struct Grandeur {
     float trailSeconds;
     float motesASecond;
     float impactWidth;                 // units
     int impactMotes;
-    float volume, pitch;
+    float volume, pitch;               // 1: as the sound is
 };
 constexpr Grandeur kGrandeurs[] = {
     {.trailSeconds = 0.16f, .motesASecond = 5, .impactWidth = 1.5f, .impactMotes = 2, .volume = 0.45f, .pitch = 1.08f},
@@ -25,7 +26,7 @@ constexpr Grandeur kGrandeurs[] = {
 };
 const Grandeur& grandeurOf(const Effect& effect) { return kGrandeurs[effect.grandeur - 1]; }
 
-constexpr float kCastPause = 0.35f, kHitPause = 0.09f;         // s between two sounds alike
+constexpr float kCastPause = 0.35f, kHitPause = 0.09f;         // s until the same sound may be heard again
 constexpr float kLink = 0.39f;                                 // half a link of a dragon, as a share of its reach
 
 Random chance(3);                      // what is only seen leaves the game's own draws alone
@@ -78,8 +79,8 @@ Effect::Effect() : of(&effectElement("sword")) { band = Band::Shots; }
 
 void Effect::made() {
     grandeur = clamp(grandeur, 1, 3);
-    if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;  // with the marks of hits
-    if (flies() && of->name == "foe") order += 5;      // what must be dodged is never hidden by the hero's own
+    if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;  // among the marks of hits
+    if (flies() && of->name == "foe") order += 5;      // enemy shots are drawn over the hero's
     if ((form == Form::Fall || form == Form::Meteor) && delay <= 0) delay = 0.3f;
     if (!body) body = shapeOf(form, *of);
     const EffectShapes& s = effectShapes();
@@ -89,7 +90,7 @@ void Effect::made() {
     dragon = {part("_head"), part("_link"), part("_claw"), part("_tail")};
 }
 
-// The effect's maker places it after this: all else waits for the end of the frame.
+// Its place isn't known yet: the maker sets it after this. So sound and trail begin in lateFrame.
 void Effect::shown() {
     Drawable::shown();
     born = noted = nextMote = Time::now();
@@ -101,9 +102,9 @@ float Effect::age() const { return float(Time::now() - born); }
 float Effect::scale() const { return std::sqrt(std::fabs(object().world().determinant())); }
 float Effect::reach() const { return (width > 0 ? width / 2 : 0.75f + 0.25f * float(grandeur)) * scale(); }
 
-// What must be dodged always stays as it is. Some bullets have a pale template of their own: they grow no paler.
+// Enemy effects are always opaque: they must be dodged. Bullets whose template is pale already grow no paler.
 float Effect::strength() const {
-    constexpr float kPale = 0.376f;
+    constexpr float kPale = 0.376f;    // opacity under the option for pale bullets (skillBulletAlpha)
     if (!isOfHerosSide()) return 1;
     return game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha;
 }
@@ -129,7 +130,7 @@ void Effect::lateFrame() {
 // ---- On its way ----------------------------------------------------------------------------------------------------
 
 void Effect::follow() {
-    constexpr float kJump = 5;         // units in a frame: it was put there, and did not fly
+    constexpr float kJump = 5;         // units in a frame; after a longer way it was put there, and leaves no trail
     const Vec2 at = object().drawnPosition() + Vec2{0, lift * scale()};
     const float link = 2 * kLink * reach();
     if (passed == 0 || (at - path[0]).squared() > kJump * kJump) {
@@ -141,7 +142,7 @@ void Effect::follow() {
         for (size_t i = 1; i < kPath; ++i) path[i] = path[i - 1] + (path[i] - path[i - 1]).unit() * link;
         return;
     }
-    constexpr int kOfTrail = 7;
+    constexpr int kOfTrail = 7;        // points of a trail
     constexpr double kEarly = 0.005;   // s: frames don't come exactly when a point of the trail is due
     if (!flies() || Time::now() - noted < grandeurOf(*this).trailSeconds / (kOfTrail - 1) - kEarly) return;
     noted = Time::now();
@@ -177,7 +178,7 @@ void Effect::strike() {
     const float far = reach();
     if (!inView(at, far)) return;
     announce();
-    if (!trail) return;                // then it strikes without sparks and marks, too
+    if (!trail) return;                // trail=no also means: no sparks and marks
     scatter(at, 2 * grandeurOf(*this).impactMotes, far);
     if (form == Form::Slash || form == Form::Wave) return;
     spark(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});

@@ -11,25 +11,26 @@ struct EffectElement;
 // how much of them there is. It never touches the rules of the fight.
 class Effect : public Drawable {
 public:
+    // The order counts: flies(), strikes(), lateFrame() and the names in nameToValue go by it.
     enum class Form : uint8_t { Shot, Spin, Upright, Dragon, Beam, Slash, Blast, Wave, Fall, Meteor, Bolt, Rise, Pool, Circle, Shield, Orbit, Aura };
 
     Form form = Form::Shot;
     Picture body;                      // none: the form's own shape in the element's colour
-    const EffectElement* of;
+    const EffectElement* of;           // its element; never null
     int grandeur = 1;                  // 1 a plain skill, 2 a fused or divine one, 3 the greatest
-    float width = 0, height = 0;       // units; 0: the picture's own, more by grandeur; in its proportions
+    float width = 0, height = 0;       // units; 0: from the size and proportions of the picture, larger with the grandeur
     float lift = 0;                    // units over its object
-    float delay = 0, again = 0;        // s until it strikes, and from one strike to the next; 0: once
+    float delay = 0, again = 0;        // s until it strikes, and from one strike to the next; again = 0: it strikes once
     int count = 3;                     // bodies of an orbit
     bool trail = true;                 // false: no ribbon and no motes
     Picture impact, mark;              // in place of the element's
-    std::string sound;                 // in place of the element's, when it appears or strikes; "none"
+    std::string sound;                 // played when it appears or strikes, in place of the element's; "none": silent
 
     // A bullet or zone has hit someone there: shows the impact of the first effect on it or below it.
     static void hit(Object& bullet, Vec2 at);
     static void hitUnit(Object& bullet, const auto& unit) { hit(bullet, (unit.HitFxPos ? *unit.HitFxPos : unit.object()).position()); }
 
-    float strength() const;            // how opaque it is: 1; what the hero's side casts, as the player has set it
+    float strength() const;            // opacity, 0..1: as the player has set it for what the hero's side casts, else 1
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
@@ -50,31 +51,31 @@ private:
     bool flies() const { return form <= Form::Dragon; }
     bool strikes() const { return form >= Form::Slash && form <= Form::Rise; }
     bool lies() const { return form == Form::Pool || form == Form::Circle; }
-    float age() const;
-    float sinceStrike() const;         // s; below 0 before the first
+    float age() const;                 // s since it was shown
+    float sinceStrike() const;         // s since the last strike; below 0 before the first
     float scale() const;               // of its object
     bool isOfHerosSide() const;
     float reach() const;               // units: about half its width, known without its picture
     Vec2 middle() const { return object().position() + Vec2{0, lift * scale()}; }
-    void follow();
-    void spark(Sparks::Kind kind, Spark spark) const;
-    void shed();
+    void follow();                     // notes where it is in `path`
+    void spark(Sparks::Kind kind, Spark spark) const;  // adds one, as opaque as the effect
+    void shed();                       // drops a mote on its way
     void strike();
-    void scatter(Vec2 at, int motes, float far) const;
+    void scatter(Vec2 at, int motes, float far) const; // motes that fly off, faster with a larger `far`
     void leaveMark(Vec2 at, float wide) const;
-    void announce() const;
+    void announce() const;             // plays its sound
 
     // ---- EffectForms.cpp: how it is drawn
     struct Brush;
 
     static constexpr int kPath = 12;
     std::array<Vec2, kPath> path;      // where it is, then where it was
-    int passed = 0;                    // how many of them count; 0 before its first frame
+    int passed = 0;                    // how many points of `path` count; 0 before its first frame
     std::array<Picture, 4> dragon;     // head, link, claw, tail
-    double born = 0, noted = 0, nextMote = 0;          // s: when shown; of path[1]
-    int struck = 0;
+    double born = 0, noted = 0, nextMote = 0;          // game time: when it was shown, when path[1] was noted, when the next mote is due
+    int struck = 0;                    // strikes so far
     float phase = 0;                   // 0..1, so that neighbours don't move in step
-    bool plain = false;                // its body is a white shape
+    bool plain = false;                // its body is one of the white EffectShapes, drawn in the element's colour
 };
 bool nameToValue(std::string_view text, Effect::Form& form);
 bool parseValue(std::string_view text, const EffectElement*& element);

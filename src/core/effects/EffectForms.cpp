@@ -4,15 +4,15 @@
 
 namespace {
 
-constexpr float kTurn = 6.2831853f;
+constexpr float kTurn = 6.2831853f;    // a full turn in radians
 constexpr float kSky = 12;             // units over the ground, out of sight
-constexpr Vec2 kMiddle{0.5f, 0.5f}, kFoot{0.5f, 0.1f};
+constexpr Vec2 kMiddle{0.5f, 0.5f}, kFoot{0.5f, 0.1f};         // pivots, as shares of a picture from its lower left corner
 
 float easedOut(float k) { return 1 - std::pow(1 - clamp(k, 0.f, 1.f), 3.f); }
 float fading(float k) { return clamp(2.5f * (1 - k), 0.f, 1.f); }      // whole at first, gone at 1
 Affine lying(Vec2 at, float degrees) { return Affine{1, 0, 0, kLying, at.x, at.y} * Affine::of({}, degrees, {1, 1}); }
 Affine upright(Vec2 at, float degrees = 0) { return Affine::of(at, degrees, {1, 1}); }
-Affine heading(Vec2 at, Vec2 way) { return Affine::of(at, way.degrees(), {1, way.x < 0 ? -1.f : 1.f}); }  // never on its back
+Affine heading(Vec2 at, Vec2 way) { return Affine::of(at, way.degrees(), {1, way.x < 0 ? -1.f : 1.f}); }  // never upside down
 
 }  // namespace
 
@@ -25,6 +25,7 @@ struct Effect::Brush {
     const Vec2 at = e.middle();
     const float age = e.age(), since = e.sinceStrike(), strength = e.strength();
 
+    // From -1 to 1 and back, so many times a second.
     float swing(float perSecond) const { return std::sin(kTurn * (age * perSecond + e.phase)); }
     Vec2 way() const { return e.object().world().direction({1, 0}).unit(); }
 
@@ -47,7 +48,7 @@ struct Effect::Brush {
     void glow(const Affine& place, Vec2 extent, float alpha = 1) const {
         if (e.grandeur > 1) put(shapes.glow, place, extent, e.of->colour.withAlpha(alpha * 0.6f));
     }
-    // Where the body will come down.
+    // A circle on the ground where the body will come down; share: of the time until then.
     void omen(float share) const {
         const float wide = 2 * e.reach() * mix(0.5f, 1, easedOut(share));
         put(shapes.rune, lying(at, age * 120), {wide, wide}, e.of->colour.withAlpha(0.9f * easedOut(3 * share)));
@@ -65,7 +66,7 @@ struct Effect::Brush {
     void flying(Affine place) const {
         ribbon();
         if (e.trail) glow(place, size * 1.15f + Vec2{0.5f, 0.5f});
-        // The greatest draw two pale echoes behind them.
+        // With grandeur 3 two pale copies follow behind.
         for (int echo = e.grandeur == 3 && e.trail ? 2 : 0; echo > 0; --echo) {
             if (echo + 1 >= e.passed) continue;
             Affine before = place;
@@ -127,7 +128,7 @@ struct Effect::Brush {
         put(shapes.streak, upright(head, -62), {size.x * 2.5f, size.y * 0.7f}, e.of->colour, {1, 0.5f});
         body(upright(head, -62), size);
     }
-    // A thin bolt feels its way down first.
+    // Before it strikes, a thin bolt shows where.
     void bolt() const {
         const auto one = [&](Vec2 foot, float lean, float wide, float alpha) {
             // It flickers: 16 times a second it is mirrored.
@@ -149,6 +150,7 @@ struct Effect::Brush {
     }
 
     // ---- Things that stay
+    // Share of its size: it grows to 1 in its first quarter of a second.
     float opened() const { return mix(0.3f, 1, easedOut(age / 0.25f)); }
     void pool() const {
         const Vec2 extent = size * (opened() + 0.015f * swing(1.2f));
