@@ -2,17 +2,17 @@
 #include "engine/base/Containers.h"
 #include <memory>
 
-// Statistics for the publisher. A computer has no such service: there the log hears what it would have been told.
+// Statistics for the publisher. A computer has no such service: what it would be told is written to the log.
 class Analytics {
 public:
     using Facts = List<std::pair<std::string, std::string>>;
     virtual ~Analytics() = default;
-    virtual void event(const std::string& name, int value, const Facts& facts) = 0;
+    virtual void event(const std::string& name, int value, const Facts& facts) = 0;  // value: 1 a stage won, 2 lost, 3 an advert asked for
     virtual void levelPassed(const std::string& stage) = 0;
-    virtual void start() {}            // once the player has agreed; also counts time in the background
-    virtual void account(bool isNew, const Facts& profile) { (void)isNew, (void)profile; }  // entered the game
+    virtual void start() {}            // once the player has agreed to the terms; the service also counts time in the background
+    virtual void account(bool isNew, const Facts& profile) { (void)isNew, (void)profile; }  // enters the game; isNew: first time
     virtual std::string deviceId() { return {}; }
 
     static Analytics& get();
-    static void set(std::unique_ptr<Analytics> service);
+    static void set(std::unique_ptr<Analytics> service);  // in place of the stand-in
 };

@@ -44,7 +44,7 @@ class DesktopStore : public AppStore {
 };
 
 class DesktopKit : public ProtectionKit {
-    int asked = 0;
+    int asked = 0;                                     // answers given so far; the last one is repeated
     void start(const std::string&, Heard heard) override {
         const List<int>& codes = settings.store.minorProtection;
         if (codes.empty()) return;                     // it never answers

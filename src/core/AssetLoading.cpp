@@ -13,8 +13,9 @@ void DownloadAssetBundle::show(float share) {
 
 void DownloadAssetBundle::frame() {
     if (flytimes < 0) return;
+    constexpr float kFull = 10;        // s; a longer load goes on past 100 %
     flytimes += Time::delta();
-    show(flytimes / 10);
+    show(flytimes / kFull);
 }
 
 Task DownloadAssetBundle::StartDownLoad(std::string uriPath, std::string tips, std::function<void(Bundle)> loadABFinishedAction) {

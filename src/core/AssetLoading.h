@@ -14,22 +14,23 @@ public:
     void frame() override;
 
 private:
-    void show(float share);
+    void show(float share);            // 0..1 in the bar, percent in the words
     Ref<Slider> progressBar;
     Ref<Text> progressTips;
-    std::string progressBarTips;
+    std::string progressBarTips;       // words before the percentage
     float flytimes = -1;               // s since the load began; below 0: none yet
 };
 
 // Single assets in the background: the first answer comes in a later frame, the next ones of the same name at once.
+// The game itself asks for none so far.
 class AssetDownLoadComponent : public Component {
 public:
     void GetIconAB(std::string iconName, std::function<void(Picture)> callback);
     // The name under which the template can be made, empty when the bundle lacks it. Without a bundle no answer comes.
     void GetGameObjectAB(Bundle bundle, std::string assetName, std::function<void(const std::string&)> callback);
-    void GetText(std::string url, std::function<void(const HttpReply&)> callback);  // a failure is only logged
+    void GetText(std::string url, std::function<void(const HttpReply&)> callback);  // a web page; a failure is only logged
 
 private:
     void answer(const std::string& name, std::function<void()> callback);
-    Dict<std::string, bool> known;
+    Dict<std::string, bool> known;     // keys: names that were answered once
 };

@@ -22,8 +22,8 @@ bool ready() {
 
 void play(Sound& source, std::string_view clip, float volume, bool loop, float pitch = 1) {
     if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
-    // Twenty drops taken in one moment would only crackle.
-    constexpr double kPause = 0.07;
+    // The same sound again within this time is left out: twenty drops taken at once would only crackle.
+    constexpr double kPause = 0.07;    // s
     static Dict<std::string, double> began;
     const double now = Time::real();
     double& last = began[std::string(clip)];
@@ -39,7 +39,7 @@ void play(Sound& source, std::string_view clip, float volume, bool loop, float p
 void AudioManager::PlayUISound(std::string_view soundName, bool loop) { playUISound(soundName, loop, 1); }
 
 void AudioManager::playPickUp() {
-    constexpr double kApart = 0.1, kQuick = 0.6;
+    constexpr double kApart = 0.1, kQuick = 0.6;       // s since the last one: sooner is silent, later begins at the lowest tone
     constexpr std::array kTones{0, 2, 4, 7, 9, 12, 14, 16, 19, 21};  // halftones above the sound's own D
     constexpr int kTop = int(kTones.size()) - 1;
     static double last = 0;

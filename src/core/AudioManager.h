@@ -6,18 +6,18 @@
 class AudioManager {
 public:
     static void PlayUISound(std::string_view soundName, bool loop = false);              // channel 1
-    static void playUISound(std::string_view clip, bool loop, int numCode);              // 1, else channel 2
-    static void playPickUp();                                                            // channel 1: quick ones climb the tunes' five notes, and come down again
+    static void playUISound(std::string_view clip, bool loop, int numCode);              // channel 1 for numCode 1, else channel 2
+    static void playPickUp();                                                            // channel 1: several in a row go up a scale and down
     static void StopNormalAudioSource(int numCode);                                      // 1 or 2
     static void SetNormalAudioValume(float volume);                                      // channel 1
 
-    // A channel of its own in the background; no option rules it.
+    // A third channel, for background music at half volume; no option rules it. The game's own music is in core/Music.h.
     static void PlayerBgAudioSource(std::string_view name, bool loop);
     static void StopBgAudioSource();
     static void SetBgAudioValume(float volume);
 
     static Sound* PlayOtherSound(std::string_view soundName, bool loop = false);         // null when there is no template for it
-    static void SetAllOtherAudioSourceValue(float volume);
+    static void SetAllOtherAudioSourceValue(float volume);                               // of all that PlayOtherSound started
 };
 
 // On the template "AudioSource": gives its object back once the sound has ended.

@@ -12,7 +12,7 @@ struct Opening {
     Pending pending;
     bool open = false;
 };
-std::vector<Opening> openings;         // by number
+std::vector<Opening> openings;         // a Bundle's number is its place here + 1
 
 std::string nameOf(std::string_view path) {
     constexpr std::string_view kAssets = "assets/";
@@ -37,7 +37,7 @@ Bundle Bundle::open(std::string_view path) {
     (void)joined;
     Bundle bundle;
     const auto known = std::find_if(openings.begin(), openings.end(), [&](const Opening& o) { return o.path == path && (o.open || o.pending.isOpen()); });
-    bundle.number = int(known - openings.begin()) + 1;  // none known: that of the one added below
+    bundle.number = int(known - openings.begin()) + 1;  // for an unknown path: that of the opening added below
     if (known == openings.end()) openings.push_back({std::string(path), Pending::open()});
     return bundle;
 }

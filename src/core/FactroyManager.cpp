@@ -10,7 +10,7 @@ Object* FactroyManager::CreactToPool(PoolTargetType kind, std::string_view name,
 }
 
 Object* FactroyManager::CreactObject(PoolTargetType kind, std::string_view name) {
-    // Nothing of the kind Empty exists outside the pool.
+    // The kind Empty has no templates of its own.
     Object* thing = kind == PoolTargetType::Empty ? nullptr : Templates::make(name);
     if (thing) Templates::wake(*thing, nullptr, {});
     return thing;

@@ -12,10 +12,10 @@ public:
     static inline Ref<GameManager> instance;
     static constexpr int rank = Rank::Clocks;
 
-    FactroyManager factroyManager;                     // both can be called by their class alone
+    FactroyManager factroyManager;                     // all their functions are static: most callers use the class
     AudioManager audioManager;
     Ref<AssetDownLoadComponent> assetDownLoad;
-    double& serverTime = gameClock.serverTime;         // ms since the start; no server has a part in it
+    double& serverTime = gameClock.serverTime;         // ms since the start; the server has no part in it
     double& flyTimes = gameClock.flyTimes;             // s since the start
 
     void made() override;

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/object/Pool.h"
 
+// What a pooled thing is for; whole kinds can be cleared at once.
 enum class PoolTargetType { Empty, Game, UI, Skill, SkillHit, skillBullet, tsResource, fightMap, monster, story };
 
-// Every instance made of a template, by its name alone: two kinds that use one name share its instances. Idle ones wait
-// below the child "Pools" and survive scenes.
+// All pooled instances, by the name of their template (`key`): two kinds that use one name share its instances. Idle ones
+// wait below the child "Pools" and survive scenes.
 class GameObjectPool : public Component {
 public:
     static inline Ref<GameObjectPool> instance;        // the first one; later ones remove themselves
@@ -13,11 +14,11 @@ public:
     Object* CreateObject(std::string_view key, PoolTargetType kind, Vec2 position = {}, float angle = 0);
     void fill(std::string_view key, PoolTargetType kind, int idle);  // at least so many idle ones; they were never awake
 
-    Object* haveUsable(std::string_view key) const { return pool->idle(key); }  // some numbers and sparks only show while one is idle
-    int FindActiveCount(std::string_view key) const;
+    Object* haveUsable(std::string_view key) const { return pool->idle(key); }  // an idle one, left idle; null: all are in use
+    int FindActiveCount(std::string_view key) const;   // how many are in use
     List<Object*> FindActiveObject(std::string_view key) const;
     bool havePool(std::string_view key) const { return pool->find(key); }
-    template <class Visit>
+    template <class Visit>                             // visit(name, how many instances there are)
     void eachPool(Visit&& visit) { pool->each([&](Shelf& shelf) { visit(shelf.name, shelf.all().count()); }); }
 
     void CollectObject(Object* thing) { pool->giveBack(thing); }
@@ -28,12 +29,12 @@ public:
     void Clear(PoolTargetType kind);                   // every name that was made as this kind
     void Clear(PoolTargetType kind, std::string_view key);
     void ClearAll();
-    void ClearAndLeft(std::string_view key, int left); // the oldest go
-    void ClearNoUse(std::string_view key);             // the idle ones, unless it is the only one
-    void clearMosterPoolwhenUselow(float seconds);     // monsters that were not asked for so long
+    void ClearAndLeft(std::string_view key, int left); // all but the `left` newest
+    void ClearNoUse(std::string_view key);             // the idle ones; a single instance stays
+    void clearMosterPoolwhenUselow(float seconds);     // idle monsters whose template was not asked for so long
     double getTimeDistance(std::string_view key) const;  // seconds since it was last asked for
 
-    void setAllGameObjectUnActive();                   // where they stand
+    void setAllGameObjectUnActive();                   // makes all idle, but leaves them where they stand
     void setAllGameObjectUnActive(std::string_view key);
 
     void made() override;

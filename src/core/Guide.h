@@ -7,11 +7,11 @@
 class Guide : public Control {
 public:
     List<Ref<Control>> targets;
-    int index = 0;
+    int index = 0;                                     // of the target shown now
 
     void startGuide();
     void nextGuide();                                  // past the last one nothing changes
-    void MaskGuide(Control& target);
+    void MaskGuide(Control& target);                   // moves the hole to it
     float radius() const { return current; }           // of the hole now, canvas units
     FIELDS(targets)
     void started() override;
@@ -21,13 +21,13 @@ public:
 private:
     Vec2 center;
     float wanted = 0;                                  // radius that the hole shrinks to
-    float current = 0, speed = 0;
+    float current = 0, speed = 0;                      // radius now, and how it changes a second
 };
 
-// Takes every press on its node; hands on those that hit the target and broadcasts message 1.
+// Takes every press on its node; those that hit the target it passes on to it, and broadcasts kPressed.
 class EventPermeate : public Control {
 public:
-    static constexpr int kPressed = 1;
+    static constexpr int kPressed = 1;                 // message of the MessageCenter
     Ref<Object> target;
     EventPermeate() { takesTouches = true; }
     bool acts() const override { return true; }

@@ -25,7 +25,7 @@ public:
         if (method == "is233") return host.channel == "233";
         if (method == "is4399") return host.channel == "4399";
         if (method == "isNeedTapTapFangChengMi") return host.minorProtection;
-        if (method == "joinQQGroup") return host.joinsGroup && argument.size() == 32;  // as long as a group's key
+        if (method == "joinQQGroup") return host.joinsGroup && argument.size() == 32;  // a group's key has 32 signs
         if (method == "openPage") return SDL_OpenURL(std::string(argument).c_str()) == 0;
         if (method == "init4399GuangGao") return tell("InitAD4399OK"), 0;
         if (method == "showVideoJlAd233" || method == "showVideoJlAd4399")

@@ -7,21 +7,22 @@
 class Host {
 public:
     virtual ~Host() = default;
-    // A yes or no comes as 1 or 0, no answer at all as 0. Throws when the host does not know the method.
+    // 1 or 0 for yes or no; 0 from a method that returns nothing. Throws when the host does not know the method.
     virtual int call(std::string_view method, std::string_view argument = {}) = 0;
 
     static Host& get();                                // where there is no phone, a stand-in that goes by the settings
     static void set(std::unique_ptr<Host> host);
-    // From the host: told to the game at the beginning of a frame, so many real seconds later.
+    // The host's way to the game: calls the message by its name (see aarTest) at the beginning of a frame, `after` real
+    // seconds from now.
     static void tell(std::string message, std::string text = {}, float after = 0);
-    static void frame();
+    static void frame();                               // delivers what is due
 };
 
-// Hears the host's messages.
+// Hears the host's messages. Their texts are only logged.
 class aarTest : public Component {
 public:
-    static inline std::function<void(const std::string& text)> showTips;  // who shows tips sets it
-    static inline std::function<void()> advertSeen;    // who grants rewards for adverts sets it
+    static inline std::function<void(const std::string& text)> showTips;  // set by GameService, as the next one
+    static inline std::function<void()> advertSeen;    // grants the reward
 
     void loadAdFail(const std::string& text);
     void onADSuccess(const std::string& text);

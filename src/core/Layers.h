@@ -5,16 +5,16 @@
 struct On {
     enum : Layer {
         Default,            // zones, drops, blocks, companions that nothing hits
-        UI,
+        UI,                 // unused
         Player,             // the hero and who fights beside him
         Monster,
-        PlayerSkill,        // skills and bullets by the side that made them
-        EnemySkill,
-        Enemy,
-        Interact,           // what shooters aim at
+        PlayerSkill,        // skills and bullets of the hero's side
+        EnemySkill,         // those of the enemies
+        Enemy,              // unused: enemies stand on Monster
+        Interact,           // things of a map that can be touched or shot: herbs, turrets, shells
         Obstacle,           // closed ground of maps
-        MapBack,
-        fishpond,
+        MapBack,            // outline of a map; meets nothing
+        fishpond,           // unused
         kongqiqiang,        // air walls: they hold a dash
         zl_caiji,           // gathering points
         PurificationWall,   // shelter from the wind

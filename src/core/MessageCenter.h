@@ -16,5 +16,5 @@ public:
 
 private:
     Dict<int, Event<Values>> dic;
-    int count = 0;
+    int count = 0;                     // of listeners so far: each needs a name of its own
 };

@@ -6,15 +6,15 @@
 // A track that fades in, and follows the player's music option shenyinSet (1 = on).
 class Track : public Component {
 public:
-    Ref<Sound> audioMy;                // none given: the one beside it
+    Ref<Sound> audioMy;                // none given: the one on the same object
     float fadeInTime = 10, fadeOutTime = 3;  // s
-    void closeOrPlayerMusic();         // after a change of the option
+    void closeOrPlayerMusic();         // plays or stops as the option says now
     void made() override;
 
 protected:
     void playTrack(std::string_view clip, float volume, bool loop);  // heard at once if music is on
-    Task FadeIn();
-    Task FadeOut();
+    Task FadeIn();                     // the volume from 0 to 1
+    Task FadeOut();                    // down to 0, then it stops
 };
 
 // A scene's own track.
@@ -30,8 +30,8 @@ public:
 // once, and a last one that loops.
 class OggFade : public Track {
 public:
-    void StartOggBGM(std::string_view track = "bgm_fight_1");  // goes on where it is heard already
-    void startBefore5Seconds();        // told on every step from 6 s before the boss on; only the first counts
+    void StartOggBGM(std::string_view track = "bgm_fight_1");  // changes nothing while it plays that track already
+    void startBefore5Seconds();        // called on every step from 6 s before the boss on; only the first call counts
 
     static void fields(auto& self, auto&& field) {
         field("audioSource", self.audioMy);
@@ -43,5 +43,5 @@ public:
 private:
     Task changeToBoss();
     Task fade, boss;
-    bool havedo = false;
+    bool havedo = false;               // the change to the boss's music has begun
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-int requests = 0;                      // the later one counts
+int requests = 0;                      // made so far: a switch that still loads gives up when a later one is asked for
 
 int indexOf(std::string_view name) {
     const auto at = std::find(std::begin(SceneController::sceneNames), std::end(SceneController::sceneNames), name);

@@ -51,14 +51,14 @@ static void showEffect(std::string_view name, Object& parent) {
     Object* effect = FactroyManager::CreactSkillBullet(name, {}, 0, true);  // true: of the hero's side
     if (!effect) return;
     put(*effect, parent);
-    FactroyManager::Despawn(effect, 0.9f);
+    FactroyManager::Despawn(effect, 0.9f);  // s
 }
 void Helper::showAddHpFx(Object& parent) { showEffect("bullet_41403", parent); }
 void Helper::showAddFeiJian(Object& parent) { showEffect("bullet_40910_4", parent); }
 
 void Helper::IncreaseAnim(Text& text, int type, int startValue, int targetValue) {
     const Ref<Text> shown = text;
-    const auto show = [shown, type, targetValue](float value) {  // the last one to the digit, which a large float is not
+    const auto show = [shown, type, targetValue](float value) {  // ends on the exact number: a float rounds large ones
         const int now = value == float(targetValue) ? targetValue : toInt(std::floor(value));
         shown->set((type == 1 ? "+" : "") + std::to_string(now));
     };

@@ -3,19 +3,19 @@
 #include "engine/draw/Drawable.h"
 #include "engine/object/Event.h"
 
-// A flip-book on a sprite.
+// Shows one picture after the other on a sprite.
 class FrameAnimator : public Component {
 public:
     List<Picture> frames;
-    float framerate = 20;              // a second; below 0 it runs backwards
+    float framerate = 20;              // pictures a second; below 0 it runs backwards
     bool ignoreTimeScale = true, loop = true;
-    List<Vec2> curve;                  // by the share of the book that is done: a factor of the rate; none = 1
+    List<Vec2> curve;                  // x: share of the pictures shown so far, rising; y: factor of the rate there. Empty: 1
     Event<> FinishEvent;               // each time it runs past an end
-    Ref<Sprite> spriteRenderer;        // none given: the one beside it
+    Ref<Sprite> spriteRenderer;        // none given: the one on the same object
 
     void Play() { enable(true); }
     void Pause() { enable(false); }
-    void Stop();                       // back to where it begins; seen from the next step on
+    void Stop();                       // the picture stays; when it plays again it begins anew
     void Reset();
     int currentFrame() const { return currentFrameIndex; }
 
@@ -24,9 +24,9 @@ public:
     void frame() override;
 
 private:
-    float factor() const;
+    float factor() const;              // that the curve gives now
     int currentFrameIndex = 0;
-    double timer = 0;                  // of the last change
+    double timer = 0;                  // s: time of the last change
 };
 
 // Lets its object be dragged, held where it was grabbed.
@@ -36,7 +36,7 @@ public:
 
 private:
     bool dragging = false;
-    Vec2 offset;
+    Vec2 offset;                       // from the pointer to the object
 };
 
 // Keeps its object in the middle of the view.
@@ -53,5 +53,5 @@ public:
     void frame() override;
 
 private:
-    float deltaTime = 0;               // of a frame, smoothed
+    float deltaTime = 0;               // s that a frame takes, smoothed
 };

@@ -6,26 +6,28 @@
 // How the stand-in for the phone's host answers.
 struct HostSettings {
     bool answers = true;            // false: every call fails, as on a phone without it
-    int version = 540;              // the least that may enter
+    int version = 540;              // of the phone's program; 540 is the least that may enter
     int openLianJi = 1;             // 1: co-op is open
-    std::string channel;            // "taptap", "233", "4399"; none: the game's own adverts
-    bool minorProtection = false;   // outside the store's channel
+    std::string channel;            // who distributes the game: "taptap", "233" or "4399"; empty: none of them
+    bool minorProtection = false;   // true: the check for minors runs on other channels than "taptap", too
     bool joinsGroup = true;         // the chat program is installed
-    float advertSeconds = 3;
+    float advertSeconds = 3;        // until an advert has been seen
     bool advertFails = false;
     FIELDS(answers, version, openLianJi, channel, minorProtection, joinsGroup, advertSeconds, advertFails)
 };
 
-// The distribution store: what it knows the game by, and how its stand-in answers. Its console gives token and key.
+// The distribution store: what it knows the game by, and how its stand-in answers. The stand-in needs no clientToken.
 struct StoreSettings {
     std::string clientId = "qianzhangjiange001", clientToken, server, gameId;
     std::string account = "store0000000001", nickname = "云游客";  // who is signed in there; no account: nobody yet
     int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled
-    float seconds = 0.5f;           // until it answers
-    List<int> minorProtection{500};  // what the check for minors says, one answer after the other
+    float seconds = 0.5f;           // until it answers, real time
+    // Codes that the check for minors answers with, in turn; the last is repeated, without any it never answers. 500: may play.
+    List<int> minorProtection{500};
     FIELDS(clientId, clientToken, server, gameId, account, nickname, error, seconds, minorProtection)
 };
 
+// What the publisher's statistics know the game by; the stand-in only logs the channel.
 struct AnalyticsSettings {
     std::string key, channel = "taptap", custom = "your_custom_parameter";
     bool answers = true;            // false: every call fails

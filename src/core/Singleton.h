@@ -13,8 +13,8 @@ public:
     }
 };
 
-// Small records that come and go by the thousand. The pool owns them all; the one stored last comes out first, as it
-// was left unless ResetAction says otherwise.
+// Small records that come and go by the thousand. The pool owns them all; the one stored last comes out first, as it was left.
+// ResetAction is run on each that comes out again, OnetimeInitAction on each new one.
 template <class T>
 class ObjectPool {
 public:
@@ -35,7 +35,7 @@ public:
         if (reset) reset(*record);
         return record;
     }
-    void Store(T* record) { idle.push_back(record); }  // once for each New
+    void Store(T* record) { idle.push_back(record); }  // gives back what New gave, once
 
 private:
     std::vector<std::unique_ptr<T>> all;

@@ -8,8 +8,9 @@ namespace {
 
 constexpr int kBurning = 2;            // the buff ZHUOSHAO
 
-// Targets that died since the list was made stand in their pool, or are others already.
-template <class Visit>                 // true ends the walk
+// Leaves out targets that died since the list was made: they are back in their pool, or handed out again. When `visit` returns
+// true the walk ends.
+template <class Visit>
 void eachTarget(const Visit& visit) {
     for (const Ref<Object>& target : battleField.targets)
         if (target.sameUse() && target->active() && visit(target)) return;
@@ -32,7 +33,7 @@ const FieldUnit* summonOf(const Collider& collider) {
     return collider.object().tag == "zhaoHuanNpc" ? collider.object().get<FieldUnit>() : nullptr;
 }
 
-constexpr Vec2 kMiddle{0, 1};          // of a unit, over its feet: distances count from there
+constexpr Vec2 kMiddle{0, 1};          // of the searching unit, above its feet: most lists are sorted by the distance from there
 
 void sortFrom(Vec2 from, List<Ref<Object>>& found) {
     ArrayHelper::OrderBy(found, [&](const Ref<Object>& one) { return (one->position() - from).squared(); });
@@ -86,7 +87,6 @@ Targets Helper::findTargetCircleJustBoss(const Object& centerObj, float distance
     return found;
 }
 
-// Closest to the hero, in whose order the targets stand, not to the centre.
 Object* Helper::getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList) {
     for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))
         if (!blockedList.contains(target)) return target.get();

@@ -2,15 +2,15 @@
 #include "engine/object/Object.h"
 #include <optional>
 
-// Who is where on the battle field: asked by every skill, many times a step. Nothing here allocates but where a List
-// comes back.
+// Who is where on the battle field: asked by every skill, many times a step. Only searches that return a List by value
+// allocate. Distances and angles: units and degrees.
 
 // What the searches ask of monsters, NPCs and companions.
 class FieldUnit {
 public:
     virtual ~FieldUnit() = default;
     virtual bool countsAsBoss() const { return false; }
-    virtual int buffStacks(int id) const = 0;
+    virtual int buffStacks(int id) const = 0;                     // of the buff with that id; 0: has none
     virtual bool livingSummon() const { return false; }           // a summoned companion with hit points left
     virtual std::string_view summonedAs() const { return {}; }    // the template prefix of a summon
 };
@@ -18,8 +18,8 @@ public:
 // What the battle lets the searches know.
 struct BattleField {
     List<Ref<Object>> targets;         // the enemies, nearest to the hero first; renewed every half second
-    Rect view;                         // what the camera showed when it was last looked at
-    std::optional<Rect> map;           // between the map's corner markers
+    Rect view;                         // part of the world that the camera shows
+    std::optional<Rect> map;           // between the map's corner markers; none: a map without them
 };
 inline BattleField battleField;
 
@@ -46,24 +46,26 @@ private:
 
 namespace Helper {
 
-// ---- Among the battle's targets, in their order. At the distance itself counts as within. --------------------------
+// ---- Among battleField.targets, in their order. Exactly at the distance counts as within it. -----------------------
 
 Targets findTargetCircle(const Object& centerObj, float distance, int max = Targets::kMost);
 Object* findTargetCircleJustOne(const Object& centerObj, float distance);    // the nearest; null when there is none
-Targets findTargetCircleJustBoss(const Object& centerObj, float distance);   // the first boss alone, else all as above
+Targets findTargetCircleJustBoss(const Object& centerObj, float distance);   // a boss alone, if one is among the first 15; else these
+// The one closest to the hero, not to the centre, that is not in the blockedList; null when there is none.
 Object* getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList = {});
 int getTargetCountHasZhuoShaoBuff();                                         // how many burn
-int getAllMapEnemyHasSpecBuffCount(int id);                                  // how many have that buff
+int getAllMapEnemyHasSpecBuffCount(int id);                                  // how many have the buff with that id
 
-// ---- By colliders. A list that comes by reference is good until the next call of the same search. ------------------
+// ---- By colliders: who touches the circle. A list that comes by reference is good until the next call of the same search.
 
-const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, float distance, std::string_view pre);  // summons; all of them without a prefix
+// Summons made with the template prefix `pre`; empty: all summons.
+const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, float distance, std::string_view pre);
 const List<Object*>& getMonsterInMyCircle(const Object& centerObj, Vec2 offset, float distance);
 bool isTargetInMyCircle(const Object& centerObj, float distance, const Object& target);
 List<Ref<Object>> findNPCTargetCircle(const Object& centerObj, float distance);  // living summons, nearest first
 List<Ref<Object>> findTargetCircle_Real(const Object& centerObj, float distance);        // enemies, nearest first
-List<Ref<Object>> findTargetCircle_Real2(const Object& centerObj);                       // at most 15, from a circle that widens
-List<Ref<Object>> findTargetCircleByBossFirst(const Object& centerObj, float distance);  // farthest first; of equals the boss
+List<Ref<Object>> findTargetCircle_Real2(const Object& centerObj);                       // at most 15, from a circle of 4 to 10 units
+List<Ref<Object>> findTargetCircleByBossFirst(const Object& centerObj, float distance);  // farthest first; at one distance a boss first
 // Monsters less than sectorAngle degrees to either side of a direction, nearest first.
 List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2 dir, float sectorAngle);
 
@@ -72,10 +74,10 @@ List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2
 bool isBoss(const Object& target);
 bool isInScreen(Vec2 postion);
 Vec2 getScreenCenter();
-Vec2 randInScreen();                                   // whole numbers, 2 units off the view's edges
-Vec2 MoveInObj(Vec2 oldPos);                           // back to the map's nearer edge, along one axis
+Vec2 randInScreen();                                   // a random place in whole units, about 2 inside the view's edges
+Vec2 MoveInObj(Vec2 oldPos);                           // a point off the map, moved along one axis to the edge line that is nearer
 float calMin(float a, float b);                        // the one nearer to 0
 bool IsRectangleIntersecting(const Object& rect1, const Object& rect2);  // touching counts
-bool IsPointInEllipse(Vec2 pos, Vec2 center, float a, float b);
+bool IsPointInEllipse(Vec2 pos, Vec2 center, float a, float b);  // a, b: half its width and height
 
 }  // namespace Helper
