@@ -165,7 +165,7 @@ private:
     Random& chance;
     Rehearsal& result;
     List<chapterData>& saves;
-    const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 9;
+    const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 1;
     std::optional<Controller> visit;
     std::optional<Rivals> shunned;
     chapterData stored;                // on the disk
