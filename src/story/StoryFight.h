@@ -1,10 +1,10 @@
 #pragma once
 #include "state/service/StageRules.h"
 
-// Makes ready a battle that a story leads into; the scene "Main" then fights it.
+// Makes ready the battle of a story: a row of copymap and the stage that is fought. The scene "Main" then fights it.
 inline void prepareStoryFight(int copymapid, int stage) {
     beginBattle(game, stage);
     game.curcopymapid = copymapid;
     game.ifBossDie = false;
-    game.team.clear();
+    game.team.clear();                 // he fights alone
 }

@@ -6,10 +6,10 @@ class BoardPlayer {
 public:
     virtual ~BoardPlayer() = default;
     virtual int playerLevel() const;
-    virtual int artLevel(int art) const;               // 0 unless it is worn
-    virtual bool hasGot(int key) const;                // a once-only reward, in his whole life
+    virtual int artLevel(int art) const;               // of a mind art: 1 while it is worn, else 0
+    virtual bool hasGot(int key) const;                // a once-only reward, ever; its key is the id of the line that gives it
     virtual void countGot(int key);
-    virtual void grant(const std::string& goods);
-    virtual void prepareBattle(int copyId, const std::string& expression);
+    virtual void grant(const std::string& goods);      // "item:count,..."
+    virtual void prepareBattle(int copyId, const std::string& expression);  // the jump, which tells how the story goes on after it
     virtual void save(const Shared<chapterData>& chapter);
 };

@@ -8,12 +8,12 @@
 class BoardStage {
 public:
     virtual ~BoardStage() = default;
-    virtual void newText(const std::string& /*text*/, const std::string& /*charaPic*/) {}
-    virtual void newRecord(const std::string& /*message*/, Colour) {}
-    virtual void screenShake(float /*shakeTime*/) {}
-    virtual void fogColor(Colour, float /*time*/) {}
-    virtual void everySixSeconds(std::function<void()>) {}
-    virtual void goodsGot(const std::string& /*goods*/) {}
+    virtual void newText(const std::string& /*text*/, const std::string& /*charaPic*/) {}  // a page of the dialogue
+    virtual void newRecord(const std::string& /*message*/, Colour) {}  // a line of the list of events
+    virtual void screenShake(float /*shakeTime*/) {}   // the larger, the longer
+    virtual void fogColor(Colour, float /*time*/) {}   // s to change
+    virtual void everySixSeconds(std::function<void()>) {}  // until the visit ends
+    virtual void goodsGot(const std::string& /*goods*/) {}  // "item:count,..."
     virtual void talkClosed() {}                       // the piece arrives on its box again
     virtual void battleBegun() {}
     virtual void chapterOver() {}
@@ -29,10 +29,10 @@ public:
     const mapConfig& map;
     const Shared<chapterData> chapter;
     FogOfWar fog;
-    bool talking = false;
+    bool talking = false;                              // a page of dialogue is open
     bool over = false;                                 // the chapter has ended, or a battle begins
-    int shownId = 0;                                   // of the last line
-    List<syntax::Pair> options;                        // of the choice that is open
+    int shownId = 0;                                   // id of the last line shown
+    List<syntax::Pair> options;                        // of the choice that is open: words, and the id of their line
 
     List<placedNpcRecord> objects;                     // on the piece's box
     Dict<int, placedNpcRecord> placedNpcDic;           // figures on the board, by character
@@ -41,32 +41,32 @@ public:
     const BoardBox& here() const { return *standsOn; }
     bool isActive(const BoardBox& box) const;          // it lies in an area that is shown
     bool mayEnter(const BoardBox& box) const;
-    void setOff(const BoardBox& box);
-    void land(bool newRecord);                         // fog, objects, figures, and the box's first unread event
-    void resumeAfterBattle(const std::string& battleDesc, bool won);  // no words: the game ended in a talk, or on a victory
+    void setOff(const BoardBox& box);                  // to that box; land() follows once the piece is there
+    void land(bool newRecord);                         // clears fog, and runs the box's first unread event; newRecord: tells the box's name
+    void resumeAfterBattle(const std::string& battleDesc, bool won);  // by that battle's jump; empty: by the open talk, if any
 
     // ---- Talking
-    void runSentence(const std::string& expression);
+    void runSentence(const std::string& expression);   // follows a jump (see syntax::Jump)
     void next();                                       // a tap on the dialogue
-    void choose(int option);
-    void setHP(int change);
+    void choose(int option);                           // place in `options`, from 0
+    void setHP(int change);                            // adds it
     int health() const { return exhausted ? 0 : chapter->HP; }
     bool mayExhaust(int line) const;                   // health can run out between that line and the next choice
 
 private:
-    struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, and the place of its case
+    struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, 0 for none, and the place of its case
     Chosen convertTalkSentenceId(const List<syntax::Case>& cases) const;
-    const chara* lookAround();                         // who and what stands here; an event that is due
+    const chara* lookAround();                         // sets objects and placedNpcDic; returns an event that is due here, or null
     bool meet(const chara& who);                       // true: it is an event that is due here
     bool isRead(int id, bool onThisBox = false) const { return Model::neverReaded(*chapter, id, onThisBox); }
-    int resolve(const std::string& expression) const;
+    int resolve(const std::string& expression) const;  // the line that a jump leads to now; 0: none
     int firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const;
     int posJudge(const std::string& expression) const;
-    void battle(const syntax::Fork& fork);
+    void battle(const syntax::Fork& fork);             // a fight by health
     void endChapter();
-    void battleOutside(const std::string& expression);
+    void battleOutside(const std::string& expression);  // a real one
     void show(const sentence& line);
-    void play(const sentence& line);
+    void play(const sentence& line);                   // shows it, and carries out its commands
     void carryOut(const syntax::Command& command, const sentence& line);
     void getItem(const std::string& items);
     void getOutsideItem(const std::string& goods, const sentence& line);
@@ -81,9 +81,9 @@ private:
     BoardPlayer& player;
     BoardStage& stage;
     const BoardBox* standsOn;
-    List<std::string> boxArrived;                      // revealed in this visit
-    std::string curSentence;                           // what the next tap runs
-    List<std::string> notices;                         // shown first, a page each
-    bool lost = false;                                 // the chapter ends when all notices have been read
+    List<std::string> boxArrived;                      // names of the boxes revealed in this visit
+    std::string curSentence;                           // the jump that the next tap follows; empty: it closes the talk
+    List<std::string> notices;                         // shown before that, a page each
+    bool lost = false;                                 // the chapter ends, well or badly, when all notices have been read
     bool exhausted = false;                            // no health is left
 };

@@ -9,7 +9,7 @@ struct sentence {                      // a line of a script
     int id = 0;
     std::string img;                   // the speaker's portrait
     std::string desc;                  // words, with commands or options
-    std::string next;                  // jump; empty ends the talk
+    std::string next;                  // jump to the next line (syntax::Jump); empty ends the talk
     FIELDS(id, img, desc, next)
 };
 
@@ -20,29 +20,30 @@ struct chara {                         // somebody or something on a box
     std::string img;                   // one picture, or one for each case
     std::string baseSentenceId, disAppearSentenceId;  // unused
     std::string appearPos;             // its box
-    int appearDescId = 0;              // marked as read after its event
-    std::string talkSentenceId;        // cases; absent when they give 0
+    int appearDescId = 0;              // an event's: a line that counts as read once it has played
+    std::string talkSentenceId;        // cases (syntax::casesOf) that pick its line; while they give 0 it isn't there
     std::string descSentenceId;        // words of its preview
     std::string placeState;            // pose of its figure; empty: none
-    std::string eventEnable;           // a flag for each event button
+    std::string eventEnable;           // "1，0，...": which of charaEventButtonNames it has
     FIELDS(id, name, names, img, baseSentenceId, disAppearSentenceId, appearPos, appearDescId, talkSentenceId, descSentenceId, placeState, eventEnable)
 };
 
 struct BoardBox {
-    static constexpr float kApart = 10;
+    static constexpr float kApart = 10;  // units between neighbours; circles of sight are measured in them
     std::string name;
-    int u = 0, v = 0;
-    std::string tile, prop;
+    int u = 0, v = 0;                  // column and row
+    std::string tile, prop;            // pictures of the ground and of what stands on it
     std::string tag;                   // its areas, and "box" unless it is scenery
     FIELDS(name, u, v, tile, prop, tag)
 
     Vec2 place() const { return Vec2{float(u), float(v)} * kApart; }
     bool tagged(std::string_view word) const { return tag.find(word) != std::string::npos; }
-    bool isNear(const BoardBox& other) const { return (place() - other.place()).length() < 13; }  // true also of the box itself
+    // Beside it, not across a corner. True also of the box itself.
+    bool isNear(const BoardBox& other) const { return (place() - other.place()).length() < 13; }
 };
 
 struct BoardScript {
-    Dict<int, sentence> sentenceDic;
+    Dict<int, sentence> sentenceDic;   // by id, as charaDic
     Dict<int, chara> charaDic;
     List<BoardBox> boxs;
 
@@ -55,7 +56,7 @@ struct BoardScript {
 
 struct placedNpcRecord {               // a character as the story has it now
     const chara* who = nullptr;
-    int caseNum = 0;                   // which of its cases holds
+    int caseNum = 0;                   // which of its cases holds, from 0
     std::string img() const, name() const;
 };
 
@@ -68,31 +69,33 @@ struct BoardItem {
 };
 
 struct mapConfig {
-    std::string MapName, PlayerName, PlayerPic, StartPos;
+    std::string MapName, PlayerName, PlayerPic;
+    std::string StartPos;              // name of a box
     List<std::string> mapHide;         // boxes that a script must unlock
-    std::string itemStart;
+    std::string itemStart;             // what each visit begins with: "key：count"
+    // Radius of sight around the piece, around each box that could be reached, and around boxes that a script clears.
     float playerViewRange = 0, arrivedViewRange = 0, fogClearViewRange = 0;
-    std::string fogColor;
+    std::string fogColor;              // "r，g，b，a", 0 to 255
     std::string pawn;                  // picture of the hero's piece
 };
 
 namespace Model {
-inline int mapId = 2;
+inline int mapId = 2;                                  // the board that is played
 extern const List<std::string> charaEventButtonNames;
-extern const Dict<std::string, BoardItem> itemDic;
+extern const Dict<std::string, BoardItem> itemDic;     // by the key of scripts and saves
 extern const Dict<int, mapConfig> mapConfigDic;
 
 Shared<chapterData> getChapterData();                  // made and saved when the map has none
 chapterData newChapter(const mapConfig& map);
-void newReadedId(chapterData& chapter, int id);        // on the piece's box
-bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read
+void newReadedId(chapterData& chapter, int id);        // the line has been read on the piece's box
+bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read, whatever the name says
 void resetChapter();                                   // the next visit begins anew
 void keepVictory(int copymapid);                       // the next visit goes on behind that battle, also after the game has ended
 void keepTalk(chapterData& chapter, int line);         // the next visit goes on there; 0: no talk is open
 int openTalk(const chapterData& chapter);              // the line that keepTalk has kept; among the lines read it stands as -id
 }
 
-struct TextAsset { std::string name, text; };
+struct TextAsset { std::string name, text; };           // a file and its contents
 
 namespace JsonReader2 {
 template <class Row>

@@ -5,13 +5,15 @@
 // Swings its object to and fro some times, from when it is switched on.
 class ShakeCamera : public Component {
 public:
-    Vec2 positionShake;
-    float angleShake = 0;              // degrees
-    float cycleTime = 0.2f;            // s
-    int cycleCount = 6;
+    Vec2 positionShake;                // how far the first swing goes
+    float angleShake = 0;              // the same for turning, degrees
+    float cycleTime = 0.2f;            // s for one swing
+    int cycleCount = 6;                // swings
     float fCycleCount = 0;             // above 0: takes the place of cycleCount
-    bool fixShake = false;             // the swings don't fade
-    bool unscaleTime = false, bothDir = true, autoDisable = true;
+    bool fixShake = false;             // all swings are as wide as the first
+    bool unscaleTime = false;          // goes on while the game stands still
+    bool bothDir = true;               // to both sides
+    bool autoDisable = true;           // switches itself off at the end
     FIELDS(positionShake, angleShake, cycleTime, cycleCount, fCycleCount, fixShake, unscaleTime, bothDir, autoDisable)
 
     void Restart();
@@ -20,7 +22,7 @@ public:
     void frame() override;
 
 private:
-    void swing(float share);
+    void swing(float share);           // -1 to 1
 
     float currentTime = 0, startAngles = 0;
     int curCycle = 0;

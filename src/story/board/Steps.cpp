@@ -5,7 +5,7 @@
 #include "engine/object/Tween.h"
 #include "story/board/Presentation.h"
 
-static constexpr Vec2 kHalfBox{112, 60};
+static constexpr Vec2 kHalfBox{112, 60};               // a box is a diamond: from its middle to its right and upper corner
 static constexpr float kMoveSeconds = 0.4f, kFadeSeconds = 0.6f;
 
 namespace {
@@ -16,6 +16,7 @@ struct BoxButton : Button {            // takes taps on its diamond only
 static const Registered<BoxButton> buttonEntry("BoxButton");
 static const Registered<Steps> entry("Steps");
 
+// Where the middle of a box is drawn.
 static Vec2 spotOf(const BoardBox& box) { return Vec2{float(box.u - box.v), -float(box.u + box.v)} * kHalfBox; }
 static float towards(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
 
@@ -48,10 +49,11 @@ void Steps::addBox(const BoardBox& box) {
 }
 
 Task Steps::fallToBox() {
-    constexpr float kHeight = 600, kFall = 2;
+    constexpr float kHeight = 600, kFall = 2;          // kFall: s
+    constexpr float kFiveTurns = 5 * 360;
     playericon->setLocalPosition({0, kHeight});
     co_await seconds(1);
-    numberTo(*playericon, "spin", [] { return 0.f; }, 1800, kFall, [this](float degrees) {
+    numberTo(*playericon, "spin", [] { return 0.f; }, kFiveTurns, kFall, [this](float degrees) {
         playericon->setLocalScale({Vec2::towards(degrees).x, 1});
     }).ease(Ease::OutSine);
     co_await moveYTo(*playericon, 0, kFall).ease(Ease::OutSine);
@@ -173,6 +175,7 @@ Steps::Piece Steps::setCharaState(const placedNpcRecord& figure) {
     return {&node, img};
 }
 
+// What stands further down the screen is nearer, and drawn later.
 void Steps::sortByDepth() {
     for (int i = 1; i < charas->childCount(); ++i) {
         Object& piece = *charas->child(i);

@@ -12,11 +12,11 @@ public:
     bool lock_click = true;            // until the entrance is over
     bool arriving = false;             // the piece is on its way
 
-    void lay(Controller& visit);
+    void lay(Controller& visit);       // makes the board of that visit
     Task fallToBox();                  // the entrance
     void refresh(bool newRecord);      // the piece has landed
-    void fogColor(Colour colour, float time);
-    Task arrive(const BoardBox* box, bool newRecord);
+    void fogColor(Colour colour, float time);  // s; 0: at once
+    Task arrive(const BoardBox* box, bool newRecord);  // moves the piece there; newRecord: the record tells the box's name
     void frame() override;
 
 private:
@@ -24,9 +24,9 @@ private:
         const BoardBox* box;
         Ref<Image> tile, mist, prop;
         Ref<Object> arrow;
-        float there = 0, clear = 0;    // 0..1; they follow its area and the fog
+        float there = 0, clear = 0;    // 0..1: how thick its mist is at most, and how far the box shows through it
     };
-    struct Piece {
+    struct Piece {                     // a figure, and the picture that it shows
         Ref<Object> node;
         std::string img;
     };
@@ -42,6 +42,6 @@ private:
 
     Controller* visit = nullptr;
     List<Cell> cells;
-    Dict<int, Piece> pieces;
+    Dict<int, Piece> pieces;           // by character
     Colour fogColour;
 };

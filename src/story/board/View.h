@@ -16,7 +16,7 @@ public:
            image_objPreview, image_playerObj, image_chara1, image_chara2, scene, text_objPreview, text_objName, text_mapName, text_boxName,
            name_playerObj, text_hp, text_dialogbox, text_speaker, slider_hp, buttonExit, image_dialogbox)
     std::optional<Controller> visit;
-    double wordsAt = 0;                // when all words of a line are there
+    double wordsAt = 0;                // from then on a tap goes on: all words of the line are there
 
     void started() override;
     void frame() override;
@@ -35,18 +35,18 @@ private:
     Task begin();
     Task setUI();
     void StartTempDia(const std::string& expression);  // on a fresh page; empty: goes on
-    void dialogBoxClear();
+    void dialogBoxClear();                             // forgets both portraits
     void showPortrait(const std::string& charaPic);
     void listObjects();
     void newSelect();
-    void preview(const placedNpcRecord& thing);
-    void button_items();
-    void leave();
+    void preview(const placedNpcRecord& thing);        // its card, with buttons for what can be done
+    void button_items();                               // opens the bag
+    void leave();                                      // the chapter begins anew at the next visit
 
     BoardScript script;
     BoardPlayer player;
-    List<std::string> listed;          // names and pictures
-    std::string portraits[2];
-    double optionsAt = 0;              // when a choice shows its options
-    int timers = 0;
+    List<std::string> listed;          // names and pictures of the objects shown
+    std::string portraits[2];          // pictures on the left and the right; empty: nobody
+    double optionsAt = 0;              // from then on a choice shows its options
+    int timers = 0;                    // everySixSeconds() calls; each timer needs a name of its own
 };
