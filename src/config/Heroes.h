@@ -32,7 +32,7 @@ struct heroInfo {  // heroes
     std::string icon, pic;         // small and large picture
     std::string module;            // unused
     int needMoney = 0;             // copper coins to unlock
-    int needMoney2 = 0;            // endless tiles to unlock, for those whom priceOf() sells for them
+    int needMoney2 = 0;            // endless tiles to unlock; above 0: in place of coins
     int addAttack = 0, addHp = 0;  // added attack and hit points
     int addSpeed = 0;              // added speed, tenths
     std::string upgrade;           // price of each constellation point

@@ -3,6 +3,8 @@
 struct GameRuning;
 struct oneFu;
 
+constexpr int kSoaredSect = 11;                        // for those who have ascended
+
 // Standing with the sects. The caller saves.
 int getZhiWei(const GameRuning& game, int zmid);       // post
 void setZhiwei(GameRuning& game, int zmid, int val);

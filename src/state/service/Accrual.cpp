@@ -11,11 +11,13 @@
 
 namespace {
 
-constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
-constexpr int kLongerTime = 18, kFasterStamina = 19;   // stars
+constexpr int kCapSeconds = 6 * 60 * 60;               // of absence, without the star
+constexpr int kStaminaMs = 8 * 60 * 1000;              // for one point, without the star
+constexpr int kNaturalStamina = 20;                    // it refills up to here
+constexpr int kLongerTime = 18, kFasterStamina = 19;   // ids of those stars; their values are seconds
 constexpr double kArraysKept = 60;                     // s of play for which one look into the cave's file serves
 
-// A pill works in each counted second that ends before it does.
+// What pills bring in so many seconds from a moment. A pill works in each second that is over before the pill is.
 int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int seconds) {
     int64_t sum = 0;
     for (const auto& [slot, pill] : eating) {
@@ -26,7 +28,7 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
     return sum;
 }
 
-// What the spirit arrays of his cave bring a second now. An array runs from when it was built or last fed.
+// What the spirit arrays of the player's cave bring a second now. An array runs from when it was built or last fed.
 int fromArrays(const GameRuning& game, const PlayerData& cave) {
     constexpr int kBeforeArrays = 15;                  // building 16 is array 1
     int sum = 0;
@@ -50,7 +52,7 @@ bool mayLengthenAbsence(const GameRuning& game) { return game.dicGongFa.get(kLon
 
 int GetNextTiliNeedmilliseconds(GameRuning& game) {
     const double now = Clock::utcNow();
-    if (game.lastCalTiliTick > now) {
+    if (game.lastCalTiliTick > now) {                  // the clock was put back
         game.lastCalTiliTick = now;
         saveData();
     }
@@ -73,11 +75,12 @@ int cultivationPerSecond(const GameRuning& game) {
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
 }
 
+// Cultivation of so many seconds from a moment.
 static int64_t gained(const GameRuning& game, double from, int seconds) {
     return int64_t(seconds) * cultivationPerSecond(game) + fromPills(game.danyaoSys.eating, from, seconds);
 }
 
-// A battle's time is counted once he is home.
+// Seconds since the last count. Those of a battle are counted once the player is home.
 static int uncounted(const GameRuning& game) { return toInt(clamp((Clock::utcNow() - game.lastCalTick) / 1000, 0.0, getMaxLiXianMinute(game) * 60.0)); }
 
 int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(game, game.lastCalTick, uncounted(game)); }
@@ -90,9 +93,9 @@ void accrueDisciples(GameRuning& game, double from, int seconds) {
 bool isClockBehind(const GameRuning& game) { return game.lastCalTick - Clock::utcNow() >= 1000; }
 
 void accrue(GameRuning& game) {
+    if (isClockBehind(game)) return;
     const double now = Clock::utcNow(), from = game.lastCalTick;
     const int passed = toInt((now - from) / 1000), seconds = std::min(passed, getMaxLiXianMinute(game) * 60);
-    if (isClockBehind(game)) return;
     if (seconds > 0) {
         game.gas += gained(game, from, seconds);
         accrueDisciples(game, from, seconds);

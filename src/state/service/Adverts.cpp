@@ -15,19 +15,19 @@ namespace {
 
 constexpr double kPatience = 15;       // real seconds for a load
 constexpr double kDoubleTap = 0.35;    // real seconds within which a second tap is part of the first
-constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};  // for the first of a day, the second...
+constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};  // by advert of a day
 
-std::optional<ADRequest> request;
+std::optional<ADRequest> request;      // under way
 bool loading = false;
 double loadingSince = 0;
 
-std::optional<ADRequest> bought;       // by the last voucher
+std::optional<ADRequest> bought;       // what the last voucher paid for
 double boughtAt = 0;
 
 // A desktop has no adverts: this one only takes as long as one, and covers the screen, so that no other is asked for
 // meanwhile.
 class StandIn : public RewardedAdverts {
-    double ready = -1, over = -1;
+    double ready = -1, over = -1;      // when the advert is loaded, and seen; below 0: none is on its way
     void load() override {
         errorCode = errorMoreInfoCode = 0;
         if (!loaded) ready = Time::real() + 0.5;
@@ -42,7 +42,7 @@ public:
     void frame() {
         if (ready >= 0 && Time::real() >= ready) {
             ready = -1;
-            if (settings.host.advertFails) errorCode = kLoadFailed, errorMoreInfoCode = 1;
+            if (settings.host.advertFails) errorCode = kLoadFailed, errorMoreInfoCode = 1;  // any but kNoAdvert
             else loaded = true;
         }
         if (over >= 0 && Time::real() >= over) {
@@ -86,7 +86,7 @@ bool paysOnlyWhileOpen(ADType type) {
     }
 }
 
-// Unlike a message sent, an error comes through: then the screen gave nothing. False: it does not listen.
+// Calls the screen's "onAdvert". Object::send would hide an error, and the screen has then given nothing. False: it has no such message.
 bool tell(Object& screen, const AdvertPaid& paid) {
     bool heard = false;
     screen.eachComponent([&](Component& part) {
@@ -101,7 +101,7 @@ bool grant(const ADRequest& paid) {
     switch (paid.type) {
         case ADType::getTili: case ADType::getMoney:
             gain(paid.type == ADType::getTili ? game.tili : game.money, paid.val);
-            // It counts as a dig for coins: until the next of either there is one wait.
+            // The free dig for coins and this share one wait.
             if (paid.type == ADType::getMoney) game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
             break;
         case ADType::getGas:
@@ -137,7 +137,7 @@ bool pay(const ADRequest& paid) {
     return granted;
 }
 
-// A voucher pays at once and leaves its button under the finger.
+// A voucher pays at once and leaves its button under the finger: a double tap would spend two.
 bool tappedTwice(const ADRequest& wanted) {
     return bought && Time::real() - boughtAt < kDoubleTap && bought->type == wanted.type && bought->val == wanted.val && bought->asker == wanted.asker;
 }
@@ -155,7 +155,7 @@ bool settle() {
 }
 
 void countAdvert() {
-    constexpr int kPassTask = 9;
+    constexpr int kPassTask = 9;       // of the season pass: to see adverts
     countPassTask(game, kPassTask);
     addADNum(game);
 }

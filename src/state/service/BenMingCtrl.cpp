@@ -52,7 +52,7 @@ void destroyFeiJian(int onlyid) {
 
 int getQuality(const benMingFeiJian& fj) {
     constexpr int kPeerless = 719939;  // lifts the whole sword
-    int quality = 6;
+    int quality = 6;                   // the best of a fragment
     for (const auto& [place, fragment] : fj.dicSuiPian) {
         if (fragment->initialId == kPeerless) return 7;
         quality = std::min(quality, SD::benmingfabao.at(fragment->initialId).quality);

@@ -2,23 +2,23 @@
 #include "config/Equipment.h"
 #include "state/records/benMingData.h"
 
-// Natal swords: five fragments, one for each place. What changes something saves it.
+// Natal swords: five fragments, one for each place, 1 to 5: their `type`. What changes something saves it.
 namespace BenMingCtrl {
 
-constexpr int kCrystal = 760001, kExpOfCrystal = 100;        // an item that turns into experience as it comes
-void addSuiPian(int itemid, int cnt);                        // new fragments of an item
-void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);
-int ronglian(const benMingSuiPian& suiPian, int type);       // an attribute by fusion; the same count gives the same one
-void deleteSuiPian(const benMingSuiPian& bm, bool bsavedata);
+constexpr int kCrystal = 760001, kExpOfCrystal = 100;        // item: turns into experience as it comes
+void addSuiPian(int itemid, int cnt);                        // so many new fragments
+void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);  // none below quality 4
+int ronglian(const benMingSuiPian& suiPian, int type);       // attribute drawn by the next fusion; trying again draws the same one
+void deleteSuiPian(const benMingSuiPian& bm, bool bsavedata);  // of those that lie loose
 Shared<benMingFeiJian> getFeiJian(int onlyid);               // throws when there is none
 void destroyFeiJian(int onlyid);
 int getQuality(const benMingFeiJian& fj);                    // of its worst fragment
 int getLv(const benMingFeiJian& fj);                         // of all fragments together
-Shared<benMingFeiJian> nextToWear();                        // for the empty slot, or of better quality than the worn one and no lower level
+Shared<benMingFeiJian> nextToWear();                         // better than the sword worn, of no lower level; null: none
 std::string getFeiJianName(const benMingFeiJian& fj);
-std::string getPostionName(int type);                        // place 1 to 5
-int getStrengthRate(int curLv);                              // chance of strengthening, percent
+std::string getPostionName(int type);                        // of a place
+int getStrengthRate(int curLv);                              // percent: the chance to strengthen a fragment of that level
 bool checkFeiJianMainAttr(int mainAttrEffect);               // the sword worn has this effect
-void addBenMingExp(int num);
+void addBenMingExp(int num);                                 // one store for all swords
 
 }  // namespace BenMingCtrl

@@ -15,19 +15,19 @@ namespace CaiLiaoCtrl {
 int getCaiLiaoNum(int itemid);
 int getCaiLiaoNum(int type, int value);                // of the first held item with that kind and value
 void addCaiLiao(int itemid, int num);                  // alchemy materials only as far as there is room, unique items once
-void bringHome(int itemid, int num);                   // all of it, though there be no room: a find does not come again
-int roomFor(int itemid);                               // so many more of it; whoever sells asks first
+void bringHome(int itemid, int num);                   // all of it, also into a full bag: a find does not come again
+int roomFor(int itemid);                               // how many more the bag takes; a shop asks before it sells
 inline constexpr char kFull[] = "炼丹材料背包已满，请扩容";
 std::string shortfallOf(const Dict<int, int>& refused);  // "灵芝少收3、凝露草少收6"
-bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the next two
+bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the other three; false: nothing
 bool reduceCaiLiao(const List<needCaiLiao>& cost);
 bool reduceCaiLiao(const std::string& cost);
 bool reduceCaiLiao(const Dict<int, int>& cost);
 bool isEnough(int itemid, int count);
 bool isEnough(const Dict<int, int>& cost);
 bool isEnough(const std::string& cost);
-int isEnoughNum(const std::string& cost);              // how often it can be paid
-List<needCaiLiao> getAllDanYao();                      // pills
+int isEnoughNum(const std::string& cost);              // how many times the bag can pay it
+List<needCaiLiao> getAllDanYao();                      // pills held
 List<const Item*> getPiFuList(int heroId);             // skins held for a hero
 bool getCaiLiaoGeZiIsEought(int needleft);             // room for so many of each base material
 void clearCaiLiao();

@@ -3,13 +3,18 @@
 #include "online/web/Account.h"
 
 // Sends the player and then the cave, both as they are now. The server keeps the two or, if one doesn't come, neither.
-enum class Upload { Done, Refused, CaveRefused, Unheard, FoundLoss, HeldBack };  // FoundLoss: the cave was damaged; nothing was sent
-const char* whyNotUploaded(Upload how);
+enum class Upload {
+    Done, Refused, CaveRefused,
+    Unheard,                           // no answer
+    FoundLoss,                         // the cave's file was damaged; nothing was sent
+    HeldBack,                          // only by autoSaveClound
+};
+const char* whyNotUploaded(Upload how);  // for the player
 void uploadSave(Component& asker, std::function<void(Upload)> done);
 
-// The same, by itself, after something worth keeping. It holds back after a loss (saveHasLoss) while the cloud has a copy, and
+// Uploads without being asked, after something worth keeping. It holds back after a loss (saveHasLoss) while the cloud has a copy, and
 // from one that has come further or that another device has sent since.
 void autoSaveClound(std::function<void(Upload)> done = [](Upload) {});
-void knowCloudCopy(int64_t savedAt);   // the copy uploaded at that moment is now the player's save, or was made of it
+void knowCloudCopy(int64_t savedAt);   // (UTC s) the copy uploaded then is the player's save now, or was made of it
 bool isFromElsewhere(const CloudInfo& cloud);  // another device has sent it since this one last sent or took a copy
 void postNpcDataToClound();            // the disciples alone

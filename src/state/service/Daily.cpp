@@ -13,8 +13,8 @@
 namespace {
 
 constexpr int kFirstDays = 5;
-constexpr int kMonth = 31;             // sign-ins; the last of them pays the first day, too
-enum SignIn { kDaily = 1, kMonthly = 2 };
+constexpr int kMonth = 31;             // sign-ins of a round: days 1 to 30 of the board, and day 1 again
+enum SignIn { kDaily = 1, kMonthly = 2 };              // as the server knows the two boards
 
 // Counts the day and tells the server. The screen grants what the day brings.
 void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {

@@ -1,19 +1,19 @@
 #pragma once
 #include <string>
 
-// Sign-in, tasks and share rewards. A day is that of UTC+8.
+// Two boards of sign-in, one for a newcomer's first five days and one for each month; tasks and share rewards. A day is that of UTC+8.
 
-bool canQianDao();                     // the first five days
+bool canQianDao();                     // on the first board
 void QianDao();                        // tips when it was done today already
-bool canQianDaoMonth();                // every day
+bool canQianDaoMonth();                // on the month's
 void QianDaoMonth();
-int monthDay(int signIns);             // of the board, that so many sign-ins have reached
-bool signInWaits();                    // any of them
-bool offersFirstDays();                // the home screen leads there, else to the month: first to what can be claimed
-inline const char* signInName() { return offersFirstDays() ? "入山五日" : "签到"; }  // its button there
+int monthDay(int signIns);             // day of the month's board, from 1, that so many sign-ins have reached
+bool signInWaits();                    // on either board
+bool offersFirstDays();                // home leads to the first board, not to the month's: it can be claimed, or neither can
+inline const char* signInName() { return offersFirstDays() ? "入山五日" : "签到"; }  // on that button of home
 void clearDayTask();                   // a new day empties the list of finished daily tasks
-std::string addTaskComplete(int taskid);  // grants the task's rewards and tells what came; the screen saves
-void shareWX();                        // once a day
-void shareWXStage3();                  // once
+std::string addTaskComplete(int taskid);  // grants the rewards and returns what came, as "item:count,..."; the screen saves
+void shareWX();                        // the thanks for an invitation, once a day
+void shareWXStage3();                  // larger ones, once in a player's life
 double getLastFlyTimeForFreeChouKa();  // ms since the last free draw
-double getLastFlyTimeForFreeMoneyChouKa();
+double getLastFlyTimeForFreeMoneyChouKa();  // the same for a free dig for coins

@@ -2,5 +2,5 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
-// The newcomer's battle before the road, or a stage of it, has been won.
+// The newcomer's battle before the road has been fought to its end, or a stage of the road has been won.
 inline bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }

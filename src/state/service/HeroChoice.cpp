@@ -22,6 +22,7 @@ bool isOneOf(int id, std::initializer_list<int> ids) { return std::find(ids.begi
 // Their second look is no item: they have it from the start, or earn it (canChangeSkin).
 bool hasTwoLooks(int heroid) { return isOneOf(heroid, {1, 8, 14}); }
 
+// "UI_Armature3_2" is hero 3 in skin 2.
 int skinNumber(const Item& skin) { return toInt(text::number(skin.cangkuname.substr(skin.cangkuname.rfind('_') + 1)).value_or(0)); }
 
 // The entry of a level in "a,b,c", or its last one.
@@ -45,7 +46,7 @@ std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon
 std::string HeroPrice::words() const { return amount > 0 ? std::to_string(amount) : kind == Locked ? "" : "碎片合成"; }
 
 HeroPrice priceOf(const heroInfo& hero) {
-    if (isOneOf(hero.id, {7, 8, 9, 14, 16, 131})) return {HeroPrice::Tiles, hero.needMoney2};
+    if (hero.needMoney2 > 0) return {HeroPrice::Tiles, hero.needMoney2};
     if (hero.id == 6) return {HeroPrice::Locked};
     if (isOneOf(hero.id, {10, 11, 13, 15, 17, 18, 19, 20})) return {HeroPrice::Never};
     return {HeroPrice::Copper, hero.needMoney};
@@ -125,9 +126,7 @@ std::string changeSkin(GameRuning& game, int heroid) {
     if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";
     const int* chosen = game.dicHeroSelectSkin.find(heroid);
     const List<int> skins = hasTwoLooks(heroid) ? List<int>{2} : getSkinList(heroid);
-    int next = 0;
-    if (chosen && !hasTwoLooks(heroid)) next = std::max(0, skins.indexOf(*chosen)) + 1;
-    else if (chosen) next = skins.count();
+    const int next = chosen ? std::max(0, skins.indexOf(*chosen)) + 1 : 0;  // one that he has no more counts as the first
     if (next < skins.count()) game.dicHeroSelectSkin.set(heroid, skins[next]);
     else game.dicHeroSelectSkin.remove(heroid);
     return {};
@@ -168,7 +167,7 @@ struct ChosenHero : Component {
 };
 static const Registered<ChosenHero> chosenEntry("ChosenHero");
 
-// ---- Words -----------------------------------------------------------------------------------------------------------
+// ---- Words. The tips of skins and materials ask for them: see needsOfItems -----------------------------------------------
 
 static std::string lackOfWearer(const Item& skin) {
     const heroInfo* hero = SD::hero_Dic.find(skin.value);

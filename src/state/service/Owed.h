@@ -8,11 +8,11 @@
 struct Owed {
     static constexpr const char* saveString = "owedData";
 
-    int money = 0, lingshi = 0;
+    int money = 0, lingshi = 0;                        // coins, spirit stones
     int kills = 0, elites = 0, bosses = 0;
     List<ItemInfo> items;
-    List<ItemInfo> found;                              // these two are his already: they are only shown with the rest
-    List<getZhuangBeiInfo> pieces;
+    List<ItemInfo> found;                              // found and pieces are granted already: they are only shown with the rest
+    List<getZhuangBeiInfo> pieces;                     // equipment
     FIELDS(money, lingshi, kills, elites, bosses, items, found, pieces)
     bool operator==(const Owed&) const = default;
 };

@@ -9,7 +9,7 @@
 #include <chrono>
 #include <thread>
 
-// One that was closed a moment ago has the saves until it has written them.
+// A copy of the game that was closed a moment ago holds the saves until it has written them.
 static void takeSaves(const std::string& folder) {
     constexpr int kTries = 150;        // of 20 ms: 3 s. Counted, as the game's clock stands still under a script
     for (int tries = 1;; ++tries, std::this_thread::sleep_for(std::chrono::milliseconds(20))) {

@@ -3,12 +3,12 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 
-// Moments, 0 for none.
+// Keys of the preferences. The first two hold moments in UTC ms, 0 for none.
 static std::string recordKey(const std::string& ranking) { return "recordAt:" + ranking; }
 static std::string placeKey(const std::string& ranking) { return "rankedAt:" + ranking; }
 static std::string lastDayKey(const std::string& ranking) { return "rankedOnLastDay:" + ranking; }  // 0 or 1
 
-// Today's place is paid later, so the one before it may still wait: that stands under a name of its own.
+// Today's place is paid tomorrow, so the place before it may still wait for its pay: it is kept under a name of its own.
 static std::string before(const std::string& ranking) { return ranking + ":before"; }
 static std::string toBePaid(const std::string& ranking) { return isToday(myPlayerPrefs::GetDouble(placeKey(ranking))) ? before(ranking) : ranking; }
 

@@ -1,20 +1,20 @@
 #pragma once
 #include <string>
 
-// The daily rankings, each by the name of its screen; those of the beasts also by copy map. What lapses at midnight is
-// remembered, so that the way to it is marked on home, too.
+// The daily rankings, each by the name of its screen; those of the beasts also by copy map. What lapses at midnight, a best that was not
+// uploaded or a place that was not paid, is remembered, so that home can mark the way to it. Moments are UTC ms.
 
 inline std::string beastRanking(int copy) { return "copyMapPanel" + std::to_string(copy); }
 
-void noteRecord(const std::string& ranking, bool waits);  // today's best: the ranking doesn't have it yet
+void noteRecord(const std::string& ranking, bool waits);  // waits: today's best must still be uploaded
 bool recordWaits(const std::string& ranking);
-double recordSince(const std::string& ranking);        // the moment at which that was first noted
+double recordSince(const std::string& ranking);        // when that was first noted; 0: none waits
 
 // A place is paid for on the next day alone; that of an event's last day, on the first day of its next period.
-void notePlace(const std::string& ranking, double at, bool onLastDay);  // he is listed on the day of that moment
-bool rankedOnLastDay(const std::string& ranking);
-void noteLastDayPays(const std::string& ranking, bool pays);  // today, as the server tells
-bool payWaits(const std::string& ranking);
-void forgetPay(const std::string& ranking);
+void notePlace(const std::string& ranking, double at, bool onLastDay);  // the player is listed for the day of that moment
+bool rankedOnLastDay(const std::string& ranking);      // the place still to be paid is that of a last day
+void noteLastDayPays(const std::string& ranking, bool pays);  // whether such a place is paid today, as the server tells
+bool payWaits(const std::string& ranking);             // a place can be paid today
+void forgetPay(const std::string& ranking);            // it was paid, or there is none
 
 inline bool rankingWaits(const std::string& ranking) { return recordWaits(ranking) || payWaits(ranking); }

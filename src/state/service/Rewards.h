@@ -15,12 +15,12 @@ void gain(Number& balance, int64_t amount) {
 // Goods that the player gets, whatever their source. What an item does when it is granted is told by its kind. In place of
 // another one of what he has for good comes what the table `instead` names, and he is told.
 
-void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
-List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; tells what came: a full bag takes no more herbs
-void bringHome(const List<ItemInfo>& finds);          // what does not come again: a full bag takes it, too. Saves
-std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
+void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing; bneedSave: saves the player
+List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; returns what came, as a full bag takes no more herbs
+void bringHome(const List<ItemInfo>& finds);           // grants what does not come again: a full bag takes it, too. Saves
+std::string provideRewards(const std::string& rewards);  // addFound for "item:count,item:count", and saves
 bool hasRoomFor(const List<ItemInfo>& goods);          // the bag would refuse none of it
-void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // asks first if it would refuse some
-void addShenBin(int id, int num);                      // divine weapon
-void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment
-void addToDongfuData(int itemid, int itemNum);         // cave's store; into the bag while there is no cave
+void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // the player is asked first if the bag would refuse some
+void addShenBin(int id, int num);                      // fragments of a divine weapon
+void addZhuangBei(int id, int quality, int lv, int quality2);  // a piece of equipment; quality2: stars
+void addToDongfuData(int itemid, int itemNum);         // into the cave's store, or into the bag while there is no cave

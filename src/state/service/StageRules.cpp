@@ -49,7 +49,7 @@ bool takeChest(GameRuning& game, int stage) {
 List<const StageReward*> presentsOf(int mapid) {
     List<const StageReward*> rows;
     for (const auto& [id, row] : SD::StageReward_Dic)
-        if ((row.stage + kPageStages - 1) / kPageStages == mapid) rows.add(&row);
+        if (pageOf(row.stage) == mapid) rows.add(&row);
     return rows;
 }
 

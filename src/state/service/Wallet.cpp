@@ -8,6 +8,7 @@
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/Sect.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Accrual.h"
 #include "state/service/BenMingCtrl.h"
@@ -20,7 +21,7 @@ int64_t product(int64_t a, int64_t b) {                // stops at the type's en
     return __builtin_mul_overflow(a, b, &result) ? std::numeric_limits<int64_t>::max() : result;
 }
 
-// Where an item is counted; without a balance the player has none. Several items may share one, each at its own worth.
+// The balance that an item is paid from, `small` or `large`; neither: the player has none. Several items may share one, each for its worth.
 struct Purse {
     int* small = nullptr;
     int64_t worth = 1;
@@ -32,7 +33,6 @@ struct Purse {
 };
 
 Purse purseOf(int item) {
-    constexpr int kSoaredSect = 11;
     if (item == BenMingCtrl::kCrystal) return {&game.benMingData.benmingExp, BenMingCtrl::kExpOfCrystal};
     const Item* row = SD::Item_Dic.find(item);
     const int kind = row ? row->type : 0, worth = row ? std::max(1, row->value) : 1;
@@ -156,7 +156,7 @@ int Wallet::timesPayable(const Cost& cost, int most) {
     return int(times);
 }
 
-static std::pair<int, double> refused;                 // item, and when
+static std::pair<int, double> refused;                 // the item that was lacking, and the moment of that frame
 
 int Wallet::refusedFor() { return refused.second == Time::real() ? refused.first : 0; }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Containers.h"
 
-// Items that stand for the currencies.
+// The items that tables name for a currency.
 namespace Currency {
 enum : int { Copper = 1, Stones = 2, Stamina = 3, Cultivation = 5, EndlessTiles = 6, SectPoints = 17 };
 }
@@ -30,11 +30,11 @@ struct Cost {
 // The one way to pay. An item is counted where addItem puts it: in a currency, in a sect's points, or in the bag.
 // Sect points without a sect of their own are those of the player's sect. The cave's store is no part of it.
 namespace Wallet {
-int64_t owned(int item);
+int64_t owned(int item);                               // how many can be paid
 int64_t held(int item);                                // the same, and of what can't pay: weapons, heroes, pets, arts
-int lacking(const Cost& cost);                         // the first item that can't be paid; 0: none. Counts below 0 never can
+int lacking(const Cost& cost);                         // the first item that can't be paid, as a count below 0 never can; 0: none
 inline bool canPay(const Cost& cost) { return lacking(cost) == 0; }
-int timesPayable(const Cost& cost, int most);          // 0 to most
+int timesPayable(const Cost& cost, int most);          // from 0 to `most`
 [[nodiscard]] bool pay(const Cost& cost);              // all or nothing; saves
 int refusedFor();                                      // the item for lack of which this frame's last payment failed; 0: none did
 [[nodiscard]] bool payOrTell(const Cost& cost);        // the same; a tip names what is lacking
