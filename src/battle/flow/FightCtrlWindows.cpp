@@ -52,7 +52,7 @@ void FightCtrl::showBenMingCopyWin(bool isWin, const std::string& rewards, const
 // ---- Over the battle -----------------------------------------------------------------------------------------------
 
 void FightCtrl::showwinArmature() {
-    if (!benmingCopyScene) topUI->showWinArmature();   // a defence goes on
+    if (!benmingCopyScene) topUI->showWinArmature();   // the defence of the chest goes on after its bosses
 }
 void FightCtrl::showSkill40904Armature() { topUI->showSkill40904StartArmature(); }
 void FightCtrl::showHero8090Armature() {
@@ -73,7 +73,7 @@ void FightCtrl::showGuide4() {
     after(kSeconds, [guide] { guide->activate(false); });
 }
 
-// ---- Camera: tests may have none --------------------------------------------------------------------------------------
+// ---- Camera: a battle in a test may have none ---------------------------------------------------------------------------
 
 float FightCtrl::getCVOrthographicSize() const { return cv ? cv->size : C::DefCameraDistance; }
 
@@ -105,7 +105,7 @@ void FightCtrl::setCVFollow(const Ref<Object>& to, float seconds, std::function<
 Task FightCtrl::showFall(Ref<Object> boss) {
     constexpr float kGlide = 0.5f, kDissolves = 0.6f;
     const Ref<Object> before = benmingCopyScene && cv ? cv->target : player;
-    if (cv) {                              // the hero stays in the picture
+    if (cv) {                              // between boss and hero, but so near to the boss that it stays in view
         const Vec2 way = (player->position() - boss->position()) / 2, room = Vec2{cv->view().width, cv->view().height} / 4;
         followCM->setPosition(player->position());
         cv->target = followCM;
@@ -116,7 +116,7 @@ Task FightCtrl::showFall(Ref<Object> boss) {
 }
 
 void FightCtrl::setCVFollowLight(float radius, float seconds, bool stays) {
-    constexpr float kNight = 0.8f;
+    constexpr float kNight = 0.8f;         // how dark it is outside the light
     const Ref<HeroLight> light = followCM->get<HeroLight>();
     light->enable(true);
     light->falloffIntensity = kNight;
@@ -125,7 +125,7 @@ void FightCtrl::setCVFollowLight(float radius, float seconds, bool stays) {
 }
 
 Task FightCtrl::setCameraDistance(float distance, float step) {
-    constexpr float kPause = 0.05f;
+    constexpr float kPause = 0.05f;        // s between two steps
     if (!cv) co_return;
     const bool away = distance > cv->size;
     do {

@@ -33,8 +33,8 @@ void FightSceneManager::frame() {
 
 // ---- The usual four phases ---------------------------------------------------------------------------------------------
 
-static void startWaves(int dataIndex, int entry) {
-    for (const std::string& wave : text::split(SD::fightSceneData_Dic.at(dataIndex).stage_wavas[entry], '|'))
+static void startWaves(int dataIndex, int phase) {
+    for (const std::string& wave : text::split(SD::fightSceneData_Dic.at(dataIndex).stage_wavas[phase], '|'))
         game.fightCtrl->addMonsterWave(Helper::wholeOf(wave), 0, 0, 0);  // without boosts
 }
 
@@ -47,13 +47,14 @@ class PartData_Long_0 : public PartData {
 // The boss fights with more skills, down to a share of its hit points; then it is out of reach.
 class PartData_Long_1 : public PartData {
 public:
-    float hpRatio = 0.5f;
-    List<int> addSkillAIList;
+    float hpRatio = 0.5f;              // share of its hit points at which the phase ends
+    List<int> addSkillAIList;          // skills that the boss gets
     FIELDS(hpRatio)
 
 private:
     void OnStart(FightSceneManager& scene) override {
-        game.fightCtrl->setCamaraDistanceTween(9, 2, Ease::Linear);
+        constexpr float kWide = 9, kSeconds = 2;
+        game.fightCtrl->setCamaraDistanceTween(kWide, kSeconds, Ease::Linear);
         addSkillAIList.clear();
         for (const std::string& skill : SD::fightSceneData_Dic.at(dataIndex).bossSkills) addSkillAIList.add(Helper::wholeOf(skill));
         taught = false;
@@ -71,7 +72,7 @@ private:
         scene.bossHold = boss.skillSystem->hold();
         Log::debug("结束第二波");
     }
-    bool taught = false;
+    bool taught = false;               // the boss has them
 };
 
 // A second wave, while a ward tells that the boss can't be hit.

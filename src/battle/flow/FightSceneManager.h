@@ -12,28 +12,28 @@ public:
     int dataIndex = 0;                 // row of fightSceneData; the manager sets its own in all
 
     virtual void OnStart(FightSceneManager&) {}
-    virtual void OnUpdate(FightSceneManager&) {}
+    virtual void OnUpdate(FightSceneManager&) {}                   // each frame until it ends
     virtual void OnEnd(FightSceneManager&) {}
-    virtual bool Condition(FightSceneManager&) { return true; }
+    virtual bool Condition(FightSceneManager&) { return true; }    // it may end
 };
 
-// A boss fight in phases, beside the map's TileScene. A phase ends when its least time is over and its condition holds.
+// A boss fight in phases, beside the map's TileScene. A phase ends when its least time is over and its `Condition` holds.
 // It starts on a boss stage whose boss comes late (bossTimeToFreshForType2Sec).
 class FightSceneManager : public StageMode {
 public:
     int fightSceneID = 0;              // row of fightSceneData; the map's own counts when `Init` is given none
     List<int> PartTime;                // least s of each phase
-    List<Ref<PartData>> PartDatas;
-    Ref<monsterStatus> bossStatus;
-    Ref<Collider> sceneBox;            // the arena
+    List<Ref<PartData>> PartDatas;     // the phases, in their order
+    Ref<monsterStatus> bossStatus;     // null until the boss has come
+    Ref<Collider> sceneBox;            // the arena; nothing reads it
     Dict<std::string, std::any> Params;  // unused
     int currentPartIndex = 0;
     float lastPartTime = 0;            // battle clock at the start of this phase
-    bool isStart = false;
-    int bossHold = 0;                  // what `hold` gave, for `letGo`, while the boss is out of reach
+    bool isStart = false;              // a phase is under way
+    int bossHold = 0;                  // number of the skill system's hold on the boss while it is out of reach
     FIELDS(fightSceneID, PartDatas, sceneBox)
 
-    static float PartTimer();          // the battle clock
+    static float PartTimer();          // the battle clock, s
     void Init(int fightSceneId) override;
     void SetBoss(Ref<monsterStatus> boss) { bossStatus = boss; }
 

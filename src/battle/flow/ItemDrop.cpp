@@ -14,8 +14,9 @@
 const Registered<ItemDrop> entry("ItemDrop");
 
 static void sound(const char* clip) {  // in place of the last drop's, if that still plays
-    AudioManager::StopNormalAudioSource(2);
-    if (game.fightUIAB) AudioManager::playUISound(clip, false, 2);
+    constexpr int kChannel = 2;
+    AudioManager::StopNormalAudioSource(kChannel);
+    if (game.fightUIAB) AudioManager::playUISound(clip, false, kChannel);
 }
 
 void ItemDrop::made() {
@@ -36,7 +37,7 @@ void ItemDrop::Init(dropType type, int zbid, ZhuangBeiQuality zhuangbeiQualiey, 
     shine();
     if (box2D) box2D->enable(type != dropType::exp && type != dropType::hzlh);
     if (type == dropType::baoxiang || type == dropType::item) {
-        AudioManager::StopNormalAudioSource(1);        // where pick-ups sound
+        AudioManager::StopNormalAudioSource(1);        // the channel of pick-ups
         sound(type == dropType::baoxiang ? "baoxiangDrop" : "ItemDrop");
     }
 }

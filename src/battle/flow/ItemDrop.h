@@ -6,14 +6,14 @@
 #include "engine/object/Task.h"
 
 enum class dropType {
-    exp = 1,
+    exp = 1,    // orb of experience
     yao,        // healing pill
     baoxiang,   // chest
     get1exp,    // draws in all experience
     exp_jianmo, // pill of the sword demon
     zhuangbei,  // equipment
     hzlh,       // charge of the eight trigrams
-    item
+    item        // goods of the herb dungeon
 };
 
 // Lies on the battle field until the hero takes it. Pills, chests and magnets are taken by touching them, the rest by
@@ -25,13 +25,13 @@ public:
     bool flying = false;               // on its way to the hero
     dropType thistype = dropType::exp;
     int thiszbid = 0;                  // equipment, item or kind of charge; 0 for the other kinds
-    ZhuangBeiQuality thiszbQuality = ZhuangBeiQuality::Huang;
-    int itemCount = 0;
+    ZhuangBeiQuality thiszbQuality = ZhuangBeiQuality::Huang;  // of equipment
+    int itemCount = 0;                 // of an item
     Ref<Sprite> spriteRender;
     Ref<Object> gameBaoXiang1, gameBaoXiang2, gameYaoVX, gameZhuangBeiVX, gameItemVX;  // lights of its kind
     std::string strZhuangBeiVX;        // template of the equipment's light
     Ref<Collider> box2D;               // off: nobody touches it, and the motor's scan leaves an item alone
-    float dropTick = 0;                // engine time
+    float dropTick = 0;                // engine time (s) of `Init`
 
     void Init(dropType type, int zbid = 0, ZhuangBeiQuality zhuangbeiQualiey = ZhuangBeiQuality::Huang, int itemcount = 1);
     dropType getDropType() const { return thistype; }

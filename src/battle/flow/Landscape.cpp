@@ -44,6 +44,7 @@ private:
     }
 
     void placeFixed() {
+        constexpr int kTrees = 10;
         constexpr float kApart = 12, kAside = 3.8f;
         take(kStart, look.middle.empty() ? Vec2{3.5f, 2} : Vec2{6, 4});  // nothing stands on the hero's start
         if (!look.middle.empty()) flat.add({"decal_" + look.middle, kStart, 1.1f});
@@ -51,7 +52,7 @@ private:
             upright.add({"prop_" + look.landmark, look.landmarkFoot(), look.landmarkScale});
             take(look.landmarkFoot() + Vec2{0, 0.5f}, {3.8f, 3});
         }
-        for (int i = 0; i < 10 && !look.avenue.empty(); ++i) {
+        for (int i = 0; i < kTrees && !look.avenue.empty(); ++i) {  // on both sides by turns
             const Vec2 at{2 + kApart / 2 * float(i), kStart.y - 0.8f + (i % 2 ? -kAside : kAside)};
             if (!isFree(at, {})) continue;
             upright.add({"prop_" + look.avenue[i / 2 % look.avenue.count()], at});
@@ -167,8 +168,8 @@ void Landscape::clearAround(const List<Vec2>& places, float radius) {
 // ---- SeeThrough --------------------------------------------------------------------------------------------------
 
 void SeeThrough::frame() {
-    constexpr float kPale = 0.35f, kPerSecond = 4;
-    if (!game.fightCtrl || sprite->band != Drawable::Band::Figures) return;
+    constexpr float kPale = 0.35f, kPerSecond = 4;     // alpha, and its change
+    if (!game.fightCtrl || sprite->band != Drawable::Band::Figures) return;  // in another band it never lies over fighters
     if (Time::frames() % kFramesToLook == 0) hides = hidesSomeone();
     const float now = sprite->paint.tint.a, most = kPerSecond * Time::delta();
     sprite->setAlpha(now + clamp((hides ? kPale : 1) - now, -most, most));

@@ -11,26 +11,26 @@ public:
 
     Picture ground;
     Colour light = kWhite;             // of the hour; figures and skills keep their own colours
-    std::string way;                   // runs from left to right
-    float wayAt = 19.6f;
+    std::string way;                   // runs from left to right; none: no way
+    float wayAt = 19.6f;               // height of its middle, units
     std::string middle;                // decal where the hero starts
     std::string landmark;              // prop in sight of the start
     float landmarkScale = 1;
     List<std::string> avenue;          // props in two rows along the middle
     List<std::string> decals, props;   // strewn about; name one twice to have more of it
-    int patches = 7, groves = 36;      // how many of each; a grove is one prop or two
-    List<std::string> weather;
+    int patches = 7, groves = 36;      // how many decals, and places with one prop or two
+    List<std::string> weather;         // all at once
 
-    Vec2 landmarkFoot() const;
-    Picture landmarkPicture() const;
+    Vec2 landmarkFoot() const;         // its place in the landscape
+    Picture landmarkPicture() const;   // none without a landmark
     void clearAround(const List<Vec2>& places, float radius);  // hides the props that stand so near to one of these places of the world
     FIELDS(ground, light, way, wayAt, middle, landmark, landmarkScale, avenue, decals, props, patches, groves, weather)
     void shown() override;
     void frame() override;
 
 private:
-    bool laid = false;
-    List<Ref<Object>> standing;
+    bool laid = false;                 // all is in its place
+    List<Ref<Object>> standing;        // props
     List<Ref<Sprite>> scenery;         // still in its full colours
 };
 
@@ -44,5 +44,5 @@ public:
 private:
     bool hidesSomeone() const;
     Ref<Sprite> sprite;
-    bool hides = false;
+    bool hides = false;                // somebody, at the last look
 };

@@ -10,8 +10,8 @@ public:
     float zoom = 28;                   // canvas units of a world unit; more where the map would not fill the window
     bool onLandmark = false;           // shows the landmark instead of the middle
 
-    void show(const std::string& map);
-    Landscape* landscape() const { return look.get(); }
+    void show(const std::string& map);                         // name of the map's template; nothing for a map without a Landscape
+    Landscape* landscape() const { return look.get(); }        // null when nothing is shown
     static Picture landmarkOf(const std::string& map);
     FIELDS(zoom, onLandmark)
     void lay() override;

@@ -11,7 +11,8 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 
-// The trials of the bronze boy (qingtongzai): the hero stands in his circle, picks a task, and plays it amid the battle.
+// The trials of the bronze boy (qingtongzai): the hero stands in his circle, picks a task, and plays it amid the battle. The
+// templates of the tasks are qingtongzai1, 2_post, 3 and 5; there is no fourth.
 // A wait of one step at the beginning lets the maker place the thing first.
 
 static Object& hero() { return *game.fightCtrl->player; }
@@ -119,7 +120,7 @@ private:
 constexpr float kRing = 4, kCatches = 1.3f;            // units from the task to its points, and from a point to the hero
 
 // A figure's opening, once its maker has placed it, and then what it does again and again.
-static Task appear(Component&, Ref<Object> who, const char* opening, const char* then) {
+static Task appear(Component& /*owner of the task*/, Ref<Object> who, const char* opening, const char* then) {
     co_await seconds(Time::kStep);
     Figure& figure = who->need<Figure>();
     co_await figure.play(opening, 1);
@@ -195,7 +196,7 @@ private:
 // Five circles to wake in any order; then the boy follows the hero.
 class qingzongTask3 : public Component {
 public:
-    bool ballIsActive = false;
+    bool ballIsActive = false;         // all five circles are awake
 
 private:
     void shown() override { play(); }

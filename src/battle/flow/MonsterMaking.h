@@ -5,16 +5,17 @@
 // What all ways to put a monster on the field share.
 namespace MonsterMaking {
 
-// A unit of that template from the pool, below the controller, without what its last use left on it. None when there is
-// no such template.
+// A unit from the pool, below the controller, without what its last use left on it. `pre` is its template: null when there
+// is none of that name. `target` is whom it chases.
 monsterStatus* take(FightCtrl& fight, const monsterInfo& row, std::string_view pre, Vec2 pos, Object* target);
 
 double hitPoints(const monsterInfo& row);                  // with the row's multipliers
-double raisedHP(double hitPoints, double percent);           // whole points; percents below 0 count as 0
-int raisedDamage(int damage, int percent);
+double raisedHP(double hitPoints, double percent);         // by so many percent, to whole points; never lowered
+int raisedDamage(int damage, int percent);                 // the same
 
-void setHP(monsterStatus& unit, double points);            // all of them
-void setSpeed(monsterStatus& unit, float speed);
-void enliven(monsterStatus& unit, bool back);              // stands or runs; back: after an attack it does so again
+void setHP(monsterStatus& unit, double points);            // its most, and now
+void setSpeed(monsterStatus& unit, float speed);           // units a second
+// Its figure stands, or runs if its row says that it moves. `back`: it also returns to that after each attack.
+void enliven(monsterStatus& unit, bool back);
 
 }  // namespace MonsterMaking

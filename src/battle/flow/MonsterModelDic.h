@@ -7,7 +7,7 @@ struct MonsterModel {                  // how a monster's figure is shown
     float aiPathRadius = 0;
 };
 
-// Models by the name of the monster's template.
+// Models by the name of the monster's template. So far nothing adds or reads one: templates describe their figures themselves.
 class MonsterModelDic : public Component {
 public:
     static inline Ref<MonsterModelDic> instance;       // the first one; later ones remove themselves

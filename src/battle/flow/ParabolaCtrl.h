@@ -5,7 +5,8 @@
 // short when that goes off.
 class ParabolaCtrl : public Component {
 public:
-    // A hop takes jumpTime x moveSpeedFixed / moveSpeed seconds and rises a quarter of jumpTime, in units.
+    // A hop takes jumpTime x moveSpeedFixed / moveSpeed seconds and rises a quarter of jumpTime, in units. At its end the
+    // target goes off if `hideTarget` says so, and AC is called.
     static Task Jump(Object& target, Vec2 posStart, Vec2 posEnd, bool hideTarget, float moveSpeed, float moveSpeedFixed,
                      float jumpTime, std::function<void()> AC = {});
 

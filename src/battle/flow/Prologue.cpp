@@ -16,7 +16,7 @@ namespace {
 
 // Places in the cast: InitStartMonster adds each to it, in this order.
 enum Actor { kMaiden, kElder, kDisciple1, kDisciple2, kDisciple3, kDisciple4, kFish, kTentacles };
-enum Talk { kFishRoared = 9998013, kMaidenGone = 9998016 };
+enum Talk { kFishRoared = 9998013, kMaidenGone = 9998016 };  // rows of eventTable
 
 // One pass of a motion; an actor that is missing is over at once.
 Pending play(const Ref<Object>& actor, const char* motion) {
@@ -30,7 +30,7 @@ void show(const Ref<Object>& actor, bool shown) {
     if (actor) actor->activate(shown);
 }
 
-Ref<Object> effect(const char* name, Vec2 at, float seconds) {
+Ref<Object> effect(const char* name, Vec2 at, float seconds) {  // 0 s: until it is given back
     Ref<Object> made = FactroyManager::CreactSkill(name, at, 0, true);
     if (seconds > 0) FactroyManager::Despawn(made, seconds);
     return made;
@@ -38,7 +38,8 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
 
 void goHome() {
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(game.fightCtrl->topUI->flytimes / 60));
-    myPlayerPrefs::SetInt(kUntold, game.selectStageID);  // in place of the stage before it: no start shows this scene again
+    // Until now it named the stage before this one: the next start of the game would show this scene again.
+    myPlayerPrefs::SetInt(kUntold, game.selectStageID);
     SceneController::leaveBattle();
 }
 
@@ -70,7 +71,7 @@ Task FightCtrl::playPrologue() {
     if (row.startEvent <= 0) co_return goHome();
     co_await talk(row.startEvent);
     fixCamra();
-    InitStartMonster("start_boss_datouyu", {vec1.x - 2, 5.5f}, false);
+    InitStartMonster("start_boss_datouyu", {vec1.x - 2, 5.5f}, false);     // at the right edge of the view
     InitStartMonster("start_boss_datouyu_chushou", {vec1.x - 2, 5.5f}, false);
     show(cast[kFish], false);
     show(cast[kTentacles], false);

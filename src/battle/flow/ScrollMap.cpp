@@ -20,14 +20,15 @@ void ScrollMap::resetCurMap() {
 }
 
 void ScrollMap::step() {
+    constexpr float kMissing = 0.02f, kFar = 3;        // s between two looks
     if (game.isFightStop) return;
     lastCheck += Time::delta();
     lastCheckRemoveMap += Time::delta();
-    if (lastCheck > 0.02f) {
+    if (lastCheck > kMissing) {
         lastCheck = 0;
         checkScrollMap();
     }
-    if (lastCheckRemoveMap > 3) {
+    if (lastCheckRemoveMap > kFar) {
         lastCheckRemoveMap = 0;
         removeFar();
     }

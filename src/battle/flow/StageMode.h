@@ -5,5 +5,5 @@
 // boss in phases. It starts with the fight and puts itself into the controller's field of its kind.
 class StageMode : public Component {
 public:
-    virtual void Init(int fightSceneId) = 0;
+    virtual void Init(int fightSceneId) = 0;           // starts it; takes `game.fightSceneId`: a floor, a layer or a row of fightSceneData
 };

@@ -2,7 +2,7 @@
 #include "battle/hero/charStatus.h"
 #include "core/widgets/Features.h"
 
-// What shared code may ask of the battle and do to it.
+// What shared code, such as talks, may ask of the battle and do to it. The hooks are set as the program starts.
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 

@@ -55,7 +55,7 @@ void TileScene::step() {
     CheckSpawn();
 }
 
-// Areas are on while they lie in a ring just outside the view.
+// Areas are on while they lie in a ring just outside the view, which reaches `half` from its centre.
 static void switchAreas(const List<Ref<Object>>& areas, const List<Rect>& boxes, Vec2 centre, float half) {
     for (int i = 0; i < boxes.count(); ++i) {
         const float side = std::min(boxes[i].width, boxes[i].height), distance = (areas[i]->position() - centre).length();

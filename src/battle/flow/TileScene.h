@@ -6,36 +6,38 @@
 // Every battle map has one: where it ends, where hero, boss and monsters stand.
 class TileScene : public Component {
 public:
-    Ref<Object> tilemap;
+    Ref<Object> tilemap;               // the ground
     Ref<Collider> polygonCollider;     // outline of the field; holds the camera
     Ref<Object> downright, topleft;    // corners; without them the outline's box counts
     Ref<Object> spawnPoint;            // the hero's, on boss maps
-    Ref<Object> bossPoint;
-    float DefCameraDistance = 0;       // size of the camera; 0: as usual
-    float playerLight = 0;             // falloff of the hero's light; 0: as usual
+    Ref<Object> bossPoint;             // where a boss comes; without one the stage's row tells
+    float DefCameraDistance = 0;       // half the height that the camera shows, units; 0: as usual
+    float playerLight = 0;             // how dark it is outside the hero's light, up to 1; 0: as usual
     std::string music;                 // its track, where the mode brings none
-    float CheckTime = 0.3f, CheckTimer = 0;  // s between looks at the spawn areas
+    float CheckTime = 0.3f;            // s between two looks at the spawn areas
+    float CheckTimer = 0;              // s since the last one
     std::optional<Rect> mapBounds;     // none: it goes on for ever
     List<Ref<Object>> listResource;    // things that monsters' skills use
     List<Ref<Object>> ListAnimation;   // unused
     List<Ref<Object>> listSpawn_X, listSpawn_Y;  // areas beside, and above and below the view: on while just off screen
-    List<Ref<Object>> listSpawnPoint;  // of the herb dungeon
-    List<Rect> spawn_x, spawn_y;       // the areas' boxes
+    List<Ref<Object>> listSpawnPoint;  // of the herb dungeon: told "Init" as the map is set up
+    List<Rect> spawn_x, spawn_y;       // boxes of listSpawn_X and listSpawn_Y
 
     bool isHeroTopFreshMonster = false;  // without an area monsters come from above the hero,
     bool isLeftBoxFreshMonster = false;  // or from the line between two markers
-    Ref<Object> leftFreshMonsterBOX1, leftFreshMonsterBOX2;
+    Ref<Object> leftFreshMonsterBOX1, leftFreshMonsterBOX2;  // these two
     bool isSpecTarget = false;         // monsters go for listRandomTargets instead of the hero
     List<Ref<Object>> listRandomTargets;
-    Ref<Object> bossTarget, bossTarget2;
+    Ref<Object> bossTarget;            // what bosses go for; none: as other monsters
+    Ref<Object> bossTarget2;           // the same in the defence of the chest, once its wall is broken
     Ref<Object> Light;                 // over the whole map
-    std::string desc = "这个地图用在哪里?";  // a note
+    std::string desc = "这个地图用在哪里?";  // a note on where the map is used; nothing reads it
 
     void Init();
     Vec2 GetActiveSpawnPos() const;                // zero when no area is on
     Vec2 GetMoveDirSpawnPos(Vec2 moveDir) const;   // on the side the hero goes to; zero when there is none
-    Object* getRandomTarget() const;
-    void CloseGloabLight(bool close);
+    Object* getRandomTarget() const;               // whom a monster goes for; the hero unless isSpecTarget
+    void CloseGloabLight(bool close);              // puts `Light` out, or on again
 
     // made() binds the other references to the nodes of their names.
     FIELDS(DefCameraDistance, playerLight, music, CheckTime, listResource, listSpawn_X, listSpawn_Y, listSpawnPoint, isHeroTopFreshMonster,

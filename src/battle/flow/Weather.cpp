@@ -12,7 +12,7 @@ public:
     Picture picture;
     Vec2 area{60, 40};
     int count = 200;
-    float size = 0.3f;                 // width of the largest
+    float size = 0.3f;                 // width of the largest, units
     Vec2 wind{0, -1};                  // units a second
     float sway = 0;                    // units to each side
     float spin = 0;                    // degrees a second
@@ -57,7 +57,7 @@ private:
     struct Flake {
         Vec2 start;
         float near;                    // nearer ones are larger and faster
-        float phase;
+        float phase;                   // where its sway begins, and its angle in degrees
     };
     List<Flake> flakes;
 };

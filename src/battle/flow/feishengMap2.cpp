@@ -30,7 +30,7 @@ public:
         if (arrow) partOf<Text>(*arrow, "left").set("距天门 " + std::to_string(toInt(std::ceil(left))) + "丈");
         if (left > 0) return;
         isWin = true;
-        game.fightCtrl->showCopyMapWin(true, 1);       // the result of a soaring trial tells of no damage
+        game.fightCtrl->showCopyMapWin(true, 1);       // no boss: the result of an ascension tells nothing of the 1 hit point
     }
 };
 static const Registered<feishengMap2> entry("feishengMap2");

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// Something that the hero defends, with the tag "ProtectObj". Its hit points may go below 0: its owner says what is a loss.
+// Something that the hero defends; its object has the tag "ProtectObj". Its hit points may go below 0: its owner says what is a loss.
 class protectObject : public Component {
 public:
     float maxhp = 0, HP = 0;
