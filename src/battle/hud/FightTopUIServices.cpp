@@ -56,7 +56,8 @@ void FightTopUI::freshUI() {
 }
 
 void FightTopUI::addKill() {
-    const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(302);
+    constexpr int kChargedByKills = 302;
+    const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(kChargedByKills);
     if (!weapon) return;
     curShenBinPower += weapon->effect1;
     shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
@@ -118,7 +119,7 @@ void FightTopUI::showSkill3010Progress() {
 
 // ---- Bronze boy: three of his tasks to choose from -----------------------------------------------------------------
 
-struct TrialTask { const char *name, *desc, *icon, *boy; };
+struct TrialTask { const char *name, *desc, *icon, *boy; };  // boy: the template that sets the task; each of them heals the hero
 
 static void comeBronzeBoy(const char* name, Vec2 at) {
     constexpr float kScale = 1.6f;
@@ -173,7 +174,7 @@ void FightTopUI::freshShield(float shield, float maxhp) {
 
 // The edge is the stronger, the more the hit took.
 void FightTopUI::onHeroDamage(float share) {
-    constexpr float kSeconds = 0.5f, kFaintest = 0.35f, kFullAt = 0.25f;
+    constexpr float kSeconds = 0.5f, kFaintest = 0.35f, kFullAt = 0.25f;  // the latter: share of the hit points
     if (!imgDamageFlash) return;
     float& alpha = imgDamageFlash->getOrAdd<Group>().alpha;
     alpha = std::max(imgDamageFlash->active() ? alpha : 0, std::lerp(kFaintest, 1.f, std::min(share / kFullAt, 1.f)));
@@ -290,7 +291,7 @@ void FightTopUI::showEquipBossBlood2(const Ref<monsterStatus>& sta) { showBoss(b
 
 constexpr const char* kLeaving = "TimerLeaveEquipCopy";
 
-// What the boss leaves behind falls a few seconds after him.
+// Equipment lies about, or may still fall: that happens in the first seconds after the boss's death.
 static bool leavesEquipment(int secondsLeft) {
     constexpr int kAllHasFallen = 54;                  // of the 60 s that he may stay
     return secondsLeft > kAllHasFallen || std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) {

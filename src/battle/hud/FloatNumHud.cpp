@@ -54,7 +54,7 @@ void FloatNumHud::set(FloatNumText& text, const HUDTextInfo& info) const {
 }
 
 void FloatNumHud::reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) const {
-    constexpr float kLine = 2.2f;
+    constexpr float kLine = 2.2f;          // units of height
     if (info.Text.find('\n') != std::string::npos && !text.m_text.empty()) {
         text.m_text += info.Text;
         text.VerticalPositionOffset = kLine * float(text::split(text.m_text, '\n').count());
@@ -76,7 +76,6 @@ void FloatNumHud::NewText(const HUDTextInfo& info, Vec2 pos, TextMeshType textMe
         text = take(info);
         if (!text) return;
         text->Claer();
-        text->m_Speed = info.Speed;
         text->m_Transform = info.CacheTransform;
         text->m_text = info.Text;
         text->m_Size = info.Size;
@@ -179,6 +178,7 @@ void FloatNumText::place(const Spot& spot) {
     const Vec2 view = Camera::main()->toViewport(spot.at);
     Area& area = areaOf(object());
     area.anchorLow = area.anchorHigh = view;
+    // What the view adds here is less than one canvas unit.
     area.position = {0.5f * view.x + Xcountervail, Ycountervail - view.y};
     object().areaChanged();
 }

@@ -3,8 +3,8 @@
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
@@ -19,9 +19,7 @@
 #include "core/SceneHelper.h"
 #include "core/widgets/Dialogs.h"
 
-// The hero's own skill, fired by hand: each hero's button does something else.
-
-using Info = ZhuangBeiBuffInfo;
+// The hero's own skill, fired by hand: each hero's button does something else. The number behind a function is its hero.
 
 static FightCtrl& fight() { return *game.fightCtrl; }
 static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.characteAnimation; }
@@ -29,8 +27,8 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 // ---- What a press does -------------------------------------------------------------------------------------------
 
 static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
-    constexpr int kMost = 27, kStacks = 15;
-    constexpr float kStandsAfter = 1.2f;
+    constexpr int kMost = 27, kStacks = 15;            // uses in a battle; stacks that one brings
+    constexpr float kStandsAfter = 1.2f;               // s
     if (fightState.heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
     ++fightState.heroKillSelfTimes;
     for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
@@ -56,7 +54,7 @@ static void turnSpiritEater(FightTopUI& hud, charStatus& hero) {  // 18
     hud.heroSkillCD = 30;
 }
 
-static void turnNineteen(FightTopUI& hud, charStatus& hero) {
+static void turnNineteen(FightTopUI& hud, charStatus& hero) {  // 19
     constexpr int kFormSkill = 40202;
     hero.isHero19BianSheng = !hero.isHero19BianSheng;
     hero.sksys->killRuningSkill(kFormSkill);
@@ -65,7 +63,7 @@ static void turnNineteen(FightTopUI& hud, charStatus& hero) {
     hud.heroSkillCD = 10;
 }
 
-static void turnTwenty(FightTopUI& hud, charStatus& hero) {
+static void turnTwenty(FightTopUI& hud, charStatus& hero) {  // 20
     hero.isHero20BianSheng = !hero.isHero20BianSheng;
     fightState.lastHero20BianShenTick = float(gameClock.flyTimes);
     hud.changeForm(hero.isHero20BianSheng ? "change" : "changeB");
@@ -196,13 +194,15 @@ static void fireSwords(FightTopUI&, charStatus& hero) {  // those that circle th
 }
 
 static void slam(FightTopUI&, charStatus& hero) {  // 8783
-    constexpr float kScale = 7, kShown = 6.5f;
+    constexpr float kScale = 7, kShown = 6.5f;         // of the blow, and of its picture within it
+    constexpr float kBetweenHits = 2.4f;               // s, divided by the hero's number of shots
     const skillConfig& row = SD::skillInfo_Dic.at(40906);
     Object* crash = FactroyManager::CreactSkillBullet("skill_boss_changyou_jumpcrash_2", hero.object().position() + Vec2{0, 1}, 0, true);
     if (!crash) return;
     BulletSetting::setBullet(*crash, row);
     crash->setLocalScale(kScale);
-    if (simpleAreButtleControll* zone = crash->get<simpleAreButtleControll>()) zone->checktick = 2.4f / float(std::max(1, hero.getBallisticNum()));
+    if (simpleAreButtleControll* zone = crash->get<simpleAreButtleControll>())
+        zone->checktick = kBetweenHits / float(std::max(1, hero.getBallisticNum()));
     if (Figure* figure = crash->getBelow<Figure>()) {
         figure->object().activate(true);
         figure->play("boom", 1);
@@ -218,7 +218,7 @@ namespace {
 
 struct HeroButton {
     int hero;                          // 0: any
-    float cooldown;                    // s
+    float cooldown;                    // s, from the battle's start or the last press; a press may set another one
     const char* icon;
     void (*press)(FightTopUI& hud, charStatus& hero);
 };
@@ -250,7 +250,7 @@ void FightTopUI::showHeroSKill() {
     heroSkillCD = button->cooldown;
     heroSkillIcon->setPicture(button->icon);
     keepsChoice(*togAutoHeroSkill, "autoHeroSkill" + std::to_string(hero));  // of each hero: one of these arts costs his life
-    if (hero == 1) togAutoHeroSkill->set(true);
+    if (hero == 1) togAutoHeroSkill->set(true);        // his is on at the start of every battle
     if (!gift(Gift::Rebirth)) return;
     hero18MingZuo6->object().activate(true);
     hero18MingZuo6->setPicture("btn_skill_hero_18_3");

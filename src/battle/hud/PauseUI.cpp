@@ -20,6 +20,7 @@
 static const Registered<PauseUI> pauseEntry("PauseUI");
 static const Registered<hengchengRander> fusionEntry("hengchengRander");
 
+// Fused skills, in the order of the list.
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 
@@ -35,6 +36,11 @@ static Button* wayOut() {
     return nullptr;
 }
 
+static int staminaPaid(const stage& row) {
+    if (row.type == StageType::Rooms) return 1;
+    return row.type == StageType::Road && row.id <= kLastStage ? kBattleCost : 0;
+}
+
 static std::string costOfLeaving() {
     const std::string nothing = "现在离开，这一战所得便都散去了";
     const stage& row = game.fightCtrl->curStage();
@@ -47,7 +53,7 @@ static std::string costOfLeaving() {
                                                 : "现在离开，此行不计积分；留下战到力竭，仍可得七成。";
     if (isOfStoryBoard()) return "现在离开，这一篇故事便要从头读起，也要再付体力。";
     if (row.id == kEndlessRoad) return "长路只在倒下时结算。" + nothing + "。";
-    const int paid = row.type == StageType::Rooms ? 1 : row.type == StageType::Road && row.id <= kLastStage ? kBattleCost : 0;
+    const int paid = staminaPaid(row);
     return nothing + (paid ? "，所耗的" + std::to_string(paid) + "点体力也不返还。" : "。");
 }
 
@@ -79,7 +85,8 @@ void PauseUI::made() {
 
 void PauseUI::show() {
     const stage& row = game.fightCtrl->curStage();
-    txtStage->set(row.type == StageType::Road && !game.isInfiModel ? row.stageName + (row.name == "0" ? "" : " " + row.name) : "");
+    const std::string number = row.name == "0" ? "" : " " + row.name;  // "0": the stage is on no page of the map
+    txtStage->set(row.type == StageType::Road && !game.isInfiModel ? row.stageName + number : "");
     iniftips->activate(game.isInfiModel);
     comfigPanel->activate(false);
     for (const auto& [toggle, option] : options()) toggle->on = game.*option == 1;

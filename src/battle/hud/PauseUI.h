@@ -25,10 +25,10 @@ public:
     Ref<Object> iniftips;                              // note for the endless mode
     Ref<Text> txtStage;
 
-    void show();
-    void Init();
-    void InitGet();
-    void InitTuJian();
+    void show();                                       // holds the battle
+    void Init();                                       // fills all lists:
+    void InitGet();                                    // what was chosen,
+    void InitTuJian();                                 // and the fusions
     FIELDS(btnClose, btnGoOn, btnDropFight, btnYinXiao, btnYingXiao2, btnYingYue, btnYingYue2, comfigPanel, btnComfigOK, btnComfigCancel,
            listFaBao, listEquip, listTuJianContent, imgTuJianTips, rootimage, togZhengDong, togJieNeng, togSpeedSelectEntries,
            togClosePiaoXue, togSkillalpha, alphaSlider, iniftips, txtStage)
@@ -37,16 +37,16 @@ public:
     void hidden() override;
 
 private:
-    List<std::pair<Ref<Toggle>, int GameRuning::*>> options() const;
-    void keepOptions();
+    List<std::pair<Ref<Toggle>, int GameRuning::*>> options() const;  // each toggle with the setting that it shows; 1: on
+    void keepOptions();                                // takes the toggles over into the settings
     void close();
     void leaveFight();
 };
 
 class hengchengRander : public Component {             // a fusion: seen, or still a shadow
 public:
-    Ref<Image> ground, imgBack;
+    Ref<Image> ground, imgBack;                        // frame; the skill's picture
     Ref<Text> txtName;
     FIELDS(ground, imgBack, txtName)
-    void init(int id);
+    void init(int id);                                 // of the fused skill
 };

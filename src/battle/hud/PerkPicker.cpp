@@ -18,7 +18,7 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 
-constexpr int kAttackStar = 15, kResetStar = 17;
+constexpr int kAttackStar = 15, kResetStar = 17;  // ids of stars
 
 // ---- Choosing by itself ----------------------------------------------------------------------------------------------
 
@@ -56,7 +56,7 @@ bool canLevelUp() { return game.fightCtrl && game.curFightExp >= game.fightCtrl-
 
 Offer newOffer(const List<int>& without) {
     Offer offer = EntriesCtrl::getEntries5Number(without);
-    if (!without.empty()) {                // only the first three cards leave out `without`
+    if (!without.empty()) {                // the last two of these cards may be among them
         offer.resize(3);
         List<int> all = without;
         for (const entries* perk : offer) all.add(perk->id);
@@ -98,7 +98,8 @@ void PerkPicker::open(std::string_view sound) {
 }
 
 Task PerkPicker::enter() {
-    constexpr float kSmall = 0.9f, kGrow = 0.4f, kFaded = 0.1f, kFade = 0.2f, kMoment = 0.1f, kUnused = 120;
+    constexpr float kSmall = 0.9f, kFaded = 0.1f;      // scale and alpha at first
+    constexpr float kGrow = 0.4f, kFade = 0.2f, kMoment = 0.1f, kUnused = 120;  // s
     Object& frame = rootimage->object();
     frame.setLocalScale(kSmall);
     frame.getOrAdd<Group>().alpha = kFaded;
@@ -194,7 +195,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
     FightCtrl& fight = *game.fightCtrl;
     fight.offered.cards.clear();
     fight.setWuDi(kSafe);
-    if (perk.entriesType != 0) {           // costs no experience
+    if (perk.entriesType != 0) {           // breaks a treasure's limit, and costs no experience
         Log::debug("增加新法宝");
         fight.chinfo->addPoSkillFabaoEntries(perk.id);
     } else if (gift) {
@@ -213,8 +214,8 @@ void PerkPicker::gainAttack() {
 
 // ---- Other cards -------------------------------------------------------------------------------------------------------
 
-// When the game ends during the choice, the battle goes on with it: same cards, and redraws stay used. Only the gift of star 16
-// comes before the hero has a level to choose for; that battle begins anew, and offers it again.
+// When the game ends during the choice, the battle goes on with it: same cards, and redraws stay used. The gift of star 16 comes
+// before the first monster, when there is nothing to go on with: the battle then begins anew, with these cards and redraws.
 void PerkPicker::offer(const Offer& cards) {
     deal(cards);
     FightCtrl& fight = *game.fightCtrl;

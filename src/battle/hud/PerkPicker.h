@@ -15,8 +15,8 @@ struct AutoChoice {
 
     void open();                           // the panel was made
     void restart();
-    void wait();                           // for an advert: until it was seen, or the player chooses
-    bool isDue(double period);             // asked each frame
+    void wait();                           // for an advert: the countdown stands until restart()
+    bool isDue(double period);             // asked each frame; true: choose now. period: s from one figure to the next
     FIELDS(btnAuto, txtAuToTime)
 
 private:
@@ -35,34 +35,36 @@ public:
     int curSelectTimes = 0;                // choices since the panel was made
     Tween doT;                             // of the frame's size, when it comes in
 
-    void InitGet();
-    void killdoT();
+    void InitGet();                        // shows what was chosen
+    void killdoT();                        // ends the panel's coming in at once
     FIELDS(listContent, listFaBao, listEquip, rootimage, txtTextTips, btnRestButton)
     void hidden() override;
 
 protected:
-    void open(std::string_view sound);
-    void deal(const Offer& offer);
-    void offer(const Offer& cards);        // these wait for his choice, also when the game ends meanwhile
-    bool goOn();                           // with offers that wait; false: there are none
-    void apply(const entries& perk, bool gift = false);
-    void stay();                           // for the next choice
-    void leave();
+    void open(std::string_view sound);     // holds the battle, and lets the panel come in
+    void deal(const Offer& offer);         // shows these cards
+    void offer(const Offer& cards);        // deals them, and saves them: they come back when the game ends before the choice
+    bool goOn();                           // deals the saved cards that still wait for a choice; false: there are none
+    void apply(const entries& perk, bool gift = false);  // the hero gets it; a gift costs no experience
+    void stay();                           // the battle stands still
+    void leave();                          // the battle goes on
+
+    // ---- btnRestButton: star 17 allows so many new deals for each choice
     void showReset(bool allowed);
-    void reset();
+    void reset();                          // deals new cards
 
     // ---- The refresh button: some are free in each battle, then an advert pays
     static void showRefreshPrice(const Ref<Button>& button);
     bool refresh(const Ref<Button>& button, ADType advert);  // false: not before the advert was seen
 
 private:
-    double dealtAt = 0;                    // real time
+    double dealtAt = 0;                    // real time of the last cards
 
     Task enter();
-    static void gainAttack();
+    static void gainAttack();              // by star 15, with each choice
     void part(const entries& chosen) const;  // its card goes to the hero, the others step back
 };
 
 bool canLevelUp();                         // the hero's experience covers its next battle level
-Offer newOffer(const List<int>& without = {});  // as many perks as the hero may see
+Offer newOffer(const List<int>& without = {});  // as many perks as the hero may see; `without`: ids left out
 void showChosenPerks(Object& skills, Object& attributes);  // fills two lists with icons

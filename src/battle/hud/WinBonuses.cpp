@@ -26,8 +26,8 @@ enum class Each { ThousandKills, Win, Elite };
 enum class Gain { Materials, Money, Equipment, Stones };
 
 struct Bonus {
-    int attribute;
-    Each each;
+    int attribute;                     // AttrType: how much the hero gets
+    Each each;                         // for each of these
     Gain gain;
 };
 constexpr Bonus kBonuses[] = {
@@ -136,7 +136,7 @@ static void findRunes(int stage, Found& found) {
 }
 
 List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage) {
-    constexpr int kChance = 151;           // attribute: percent, for a chest with a fragment of the natal sword
+    constexpr int kChance = 151;           // AttrType: percent, for a chest with a fragment of a natal sword
     const charStatus& hero = *fight.chinfo;
     const int picked = game.getMoneyCount;
     Found found;

@@ -3,6 +3,6 @@
 
 class FightCtrl;
 
-// What the hero's powers add to a win: granted at once, the copper to that of the fight. What is an item comes back, to be
-// shown.
+// Grants what the hero's powers add to a won stage. Copper joins that of the fight, equipment its finds; most of the rest is returned,
+// to be shown.
 List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage);

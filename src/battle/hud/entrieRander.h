@@ -9,12 +9,12 @@ class entrieRander : public Component {
 public:
     Ref<Text> txtName, txtDesc, txtLv;
     Ref<Image> imgbk, icon;
-    Ref<Image> imgNew, img3and4;           // signs: not taken yet; for a skill
+    Ref<Image> imgNew, img3and4;           // signs: not taken yet; a treasure
     Ref<Image> jiBanIcon, jiBanIcon2;      // what it fuses with
     Ref<Image> newFaBaoEdge;               // of a treasure's later steps
     Ref<Image> imgType;                    // the icon's ground: a skill's or an attribute's
     Ref<Button> btnOk;
-    Ref<Object> guid;                      // the skill comes out of a fusion
+    Ref<Object> guid;                      // sign of a perk that fuses a skill
     int id = 0;
     const entries* thisEntries = nullptr;
 
@@ -27,8 +27,8 @@ public:
 private:
     void showTreasure(const entries& entry);
     void showOrdinary(const entries& entry);
-    void showFusion(int fusion);
-    void tellFusion(const std::string& before, const std::string& after);  // words about its icons
+    void showFusion(int fusion);           // id of the perk that fuses the card's skill
+    void tellFusion(const std::string& before, const std::string& after);  // words before and after the icons of what it fuses with
     void enter();
-    double shownAt = 0;                    // real time
+    double shownAt = 0;                    // real time at which the card comes in
 };

@@ -4,10 +4,7 @@
 static const Registered<selectEntreisMuZhuangUI> entry("selectEntreisMuZhuangUI");
 
 void selectEntreisMuZhuangUI::made() {
-    btnRestButton->onTap([this] {
-        Init();
-        ++resettimes;                      // without a limit here
-    });
+    btnRestButton->onTap([this] { Init(); });  // as often as the player likes
     btnClose->onTap([this] {
         object().activate(false);
         Time::setScale(1);

@@ -6,7 +6,7 @@
 class selectEntreisMuZhuangUI : public PerkPicker {
 public:
     Ref<Button> btnClose;
-    bool isNpcFight = false;
+    bool isNpcFight = false;               // before the fight with a disciple
 
     void show(bool isNpcFight);
     void Init() { deal(EntriesCtrl::getEntries2()); }

@@ -12,9 +12,9 @@ public:
     AutoChoice automatic;
 
     void show(bool isZengSong);
-    void Init();
+    void Init();                           // deals the cards
     void selectEntries(const entries* entry);
-    void ADEnd();
+    void ADEnd();                          // the advert for other cards was seen
 
     static void fields(auto& self, auto&& field) {
         PerkPicker::fields(self, field);
@@ -30,5 +30,5 @@ public:
 
 private:
     void showGuide();
-    void chooseBySelf();
+    void chooseBySelf();                   // for the player: `automatic` is due
 };

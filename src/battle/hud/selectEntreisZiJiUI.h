@@ -8,9 +8,9 @@ public:
     Ref<Button> btnADResetButton;          // other cards
 
     void show();
-    void Init();
+    void Init();                           // deals the cards
     void selectEntries(const entries* entry);
-    void ADEnd();
+    void ADEnd();                          // the advert for other cards was seen
     FIELDS_AFTER(PerkPicker, btnADResetButton)
     static void messages(auto&& on) {
         on("show", &selectEntreisZiJiUI::show);

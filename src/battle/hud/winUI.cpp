@@ -139,7 +139,7 @@ void winUI::fitGains() {
     resultPanel->findBelow("nothing")->activate(count == 0);
 }
 
-// The progress counts at once; from now on there is nothing to go on with.
+// The progress counts at once, and the fight's snapshot goes: noteOwed() keeps what is still to be paid.
 void winUI::tellWin() {
     reliveTime->set("");
     addTongGuanNum(game);

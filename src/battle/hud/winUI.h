@@ -34,10 +34,10 @@ public:
     List<sortIteminfo> listOtherItem;                  // what the hero's powers added
     bool isSanBei = false;                             // the advert for three times the copper was watched
 
-    void Init(bool isWin);
-    void showOpen(bool isWin);
-    void dropItem();
-    void ADEnd(const AdvertPaid& paid);
+    void Init(bool isWin);                             // fills the first face
+    void showOpen(bool isWin);                         // opens the second
+    void dropItem();                                   // grants and lists what was found
+    void ADEnd(const AdvertPaid& paid);                // the advert was watched
     void open(const FightResult& result) override;
     FIELDS(btnA, btnB, imgWin, imgKill, imgTime, money, killnum, totalTime, lostTips, reliveTime, rootimage, resultPanel, btnExit, money2,
            killnum2, totalTime2, listContent, dropItemContent, newPart)
@@ -47,22 +47,23 @@ public:
     void hidden() override;
 
 private:
-    enum class State { Closed, Told, Settled, Left };  // a fight is paid for once, whatever comes late
+    // Told: the first face is open; Settled: the second. Each step is taken once, so a fight is paid for once, whatever comes late.
+    enum class State { Closed, Told, Settled, Left };
     void enter();
-    void dress();
-    void fitGains();
+    void dress();                                      // pictures and sound of a win or a loss
+    void fitGains();                                   // sizes the list of what was found
     void tellWin();
     void tellLoss();
-    void take();
-    void watchAdvert();
-    void exit();
-    void pay(int times);
+    void take();                                       // btnA
+    void watchAdvert();                                // btnB
+    void exit();                                       // btnExit
+    void pay(int times);                               // the fight's copper so many times, its stones and kills once
     void drawDrops();
-    void noteOwed() const;
+    void noteOwed() const;                             // saves what the player is still to get or to read, in case the game ends here
     void revive();
     void showNewPerks();
     State state = State::Closed;
     const stage* fought = nullptr;
     bool opensStage = false;                           // this win lets him go on to the next
-    List<ItemInfo> drawn, granted;                     // drops by chance: the second face grants them
+    List<ItemInfo> drawn, granted;                     // drops by chance, before and after the second face has granted them
 };

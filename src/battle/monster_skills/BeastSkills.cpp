@@ -7,9 +7,9 @@ public:
     FIELDS(radius)
 
 protected:
-    static constexpr float kWarns = 1.5f;
+    static constexpr float kWarns = 1.5f;  // s that the ground is red, where a skill names no other time
 
-    Hold begin(const char* animation, float untilBlow) {
+    Hold begin(const char* animation, float untilBlow) {  // s until the animation's middle
         face(heroPlace());
         windUp(animation, untilBlow);
         return holdOwner();
@@ -19,14 +19,15 @@ protected:
 // Leaps onto the hero's spot.
 class MonsterSkill44 : public BeastSkill {
     Task DeploySkill() override {
+        constexpr float kCrouches = 1, kFlies = 1, kHurts = 1.5f;
         const Hold hold = begin("s1", 1.5f);
         const Untouchable inTheAir(unit());
         const Vec2 spot = heroPlace();
-        markedBlow(spot, radius, 2, 1.5f, row().buttlePre);
-        co_await seconds(1);
-        co_await dash(spot, 1, Ease::OutQuad);
+        markedBlow(spot, radius, kCrouches + kFlies, kHurts, row().buttlePre);
+        co_await seconds(kCrouches);
+        co_await dash(spot, kFlies, Ease::OutQuad);
         animate("stand");
-        co_await seconds(1.5f);
+        co_await seconds(kHurts);
     }
 };
 
@@ -45,7 +46,7 @@ class MonsterSkill45 : public BeastSkill {
 class MonsterSkill46 : public BeastSkill {
     Task DeploySkill() override {
         const Hold hold = begin("s3", 2);
-        for (int i = 0; i < row().buttleNum; ++i) bomb(Helper::randInScreen(), 2 + float(i) * Time::kStep);
+        for (int i = 0; i < row().buttleNum; ++i) bomb(Helper::randInScreen(), 2 + float(i) * Time::kStep);  // one a step
         co_await seconds(4);
     }
     Task bomb(Vec2 at, float lies) {

@@ -10,13 +10,14 @@ public:
 
 protected:
     Task strikeAt(Vec2 at, const char* animation) {
-        markedBlow(at, radius, 1.6f, 0.2f, row().buttlePre);
-        co_await seconds(1.5f);
+        constexpr float kWarns = 1.6f, kRises = 0.1f;  // the fish is seen a little before its blow
+        markedBlow(at, radius, kWarns, 0.2f, row().buttlePre);
+        co_await seconds(kWarns - kRises);
         const Ref<Object> datouyuSkill = FactroyManager::CreactMonsterPrefab("datouyuSkill", at);
         keep(datouyuSkill);
         datouyuSkill->setLocalScale(5);
         const Pending leap = datouyuSkill->need<Figure>().play(animation, 1);
-        co_await seconds(0.1f);
+        co_await seconds(kRises);
         shake(0.2f);
         co_await leap;
         giveBack(datouyuSkill);

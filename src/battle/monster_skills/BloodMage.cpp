@@ -18,6 +18,7 @@ public:
     }
 
 protected:
+    // Grows to `size` in `grows` s, and hurts after `harmless` s. ground: its picture.
     Task spread(float size, float grows, float harmless, const char* ground) {
         object().setLocalScale(1);
         scaleTo(object(), {size, size}, grows).ease(Ease::Linear);
@@ -79,13 +80,14 @@ protected:
         const std::any place = unit().GetParam("centerPos");
         return place.has_value() ? std::any_cast<Vec2>(place) : owner().position();
     }
+    // A drop of blood flies there; only to be seen.
     static void blood(Vec2 from, Vec2 to) { moveTo(show("boss_fashi_s5_2", from, 1), to, 1).ease(Ease::Linear); }
 };
 
 // By turns the mage becomes the blood demon, and dies to rise again healed by his marks and the drops about him.
 class monsterSkill_xuemo : public MageSkill {
 public:
-    float RecoverHpPercent = 3;        // for each mark and drop
+    float RecoverHpPercent = 3;        // of all hit points, for each mark and drop; 50 in all at most
     FIELDS(RecoverHpPercent)
 
 private:
@@ -129,7 +131,7 @@ private:
 class monsterSkill_xuedi : public MageSkill {
 public:
     float bloomPercent = 0.5f;         // chance of a new mark, 0 to 1
-    float GroundRadius = 8;
+    float GroundRadius = 8;            // around the centre, where drops fall
     FIELDS(bloomPercent, GroundRadius)
 
 private:
