@@ -5,7 +5,8 @@
 struct ShenBinCast {
     const shenbing_skillInfo& row;
     int hate = 0;                        // damage of a hit
-    int buttleNum = 0, buttleSpeed = 0;  // bullets and their speed, hundredths of a unit a second
+    int buttleNum = 0;                   // bullets
+    int buttleSpeed = 0;                 // of circling swords: degrees a second; of the knives of 105: thousandths of a unit a second
     int buttleInterval = 0;              // ms
     int attrval = 0;                     // stacks of healing that weapon 111 gives
 };

@@ -31,10 +31,12 @@ static void stand(charStatus& hero) {
 
 namespace {
 
-enum class Then { Nothing, Stand, Rise, Lost };  // Nothing: it is up already; Rise: back on its feet with a burst
+// What follows a fall. Stand: after a moment on the ground the hero stands up; Rise: the same as a full revival, with ReLive
+// and its blast; Lost: nothing helped; Nothing: the hero is on its feet already.
+enum class Then { Nothing, Stand, Rise, Lost };
 
 struct LastChance {
-    int helps;  // against which ends
+    int helps;  // the kinds of Fall that it saves from, added up
     bool (*ready)(const charStatus& hero);
     Then (*use)(charStatus& hero, Fall by, float hpBefore);
 };
@@ -64,14 +66,14 @@ Then rebirth(charStatus& hero, Fall, float) {  // hero 18
 }
 
 Then spendMarks(charStatus& hero, Fall, float) {
-    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // with fewer than 15 it costs none
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // removes 15 or none: with 11 to 14 the revival is free
     fill(hero);
     return Then::Stand;
 }
 
 Then shrugOff(charStatus& hero, Fall by, float hpBefore) {  // hero 8630
     ++fightState.hero8630MianShangTimes;
-    hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;  // a drain doesn't tell what it had
+    hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;  // hpBefore isn't known for a drain
     return Then::Stand;
 }
 
@@ -113,7 +115,9 @@ Then weapon324(charStatus& hero, Fall, float) {
     return Then::Rise;
 }
 
-Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner; the count bears another's number
+// Equipment never revives who wears this weapon, not even when its own revivals are used up. They are counted under the
+// number of weapon 326.
+Then weapon331(charStatus& hero, Fall, float) {
     if (fightState.shenBin326ReliveTimes >= (shenBinCtrl::hasEquipShenBin(332) ? 27 : 3)) return Then::Lost;
     ++fightState.shenBin326ReliveTimes;
     fill(hero);
@@ -123,10 +127,10 @@ Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner
 // ---- Equipment
 
 struct Charm {
-    int effect, helps;
-    int* used;
-    int times;
-    float share;  // of the hit points
+    int effect, helps;  // effect of equipment; helps: as in LastChance
+    int* used;          // revivals so far in this battle
+    int times;          // revivals that it gives in a battle
+    float share;        // of the hit points, 0..1
 };
 const Charm kCharms[] = {
     {AttrType::E_halfHP_Relive, kAny, &fightState.buff61Times, 1, 0.5f},
@@ -242,11 +246,11 @@ void lose(charStatus& hero) {
 void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
-    if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // his own drains: the defence is lost by its chest alone
+    if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // a defence ends only with its chest
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
-    if (fight.isZLDG()) {  // in the rooms the opponent may spare the hero
+    if (fight.isZLDG()) {  // the room dungeon has its own rules: the opponent may spare the hero
         hero.isDefeated = true;
         hero.after(kLyingDown, [&hero] {
             hero.isDefeated = false;

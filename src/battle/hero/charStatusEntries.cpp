@@ -19,7 +19,8 @@
 
 static void learn(charStatus& hero, int skill) {
     hero.sksys->AddSkill(skill);
-    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();  // else the first cast does
+    // The wolf of 40901 comes as its skill is learnt. Where it can't yet, the first cast calls it.
+    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();
     const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
 }
@@ -45,13 +46,13 @@ static void raiseAttribute(charStatus& hero, const entries& perk) {
 static void useAtOnce(charStatus& hero, const entries& perk) {
     switch (perk.id) {
         case 14:
-        case 18:
+        case 18:  // copper
             game.getMoneyCount += Helper::wholeOf(perk.param1);
             if (game.fightCtrl->isZLDG()) findInRooms({Currency::Copper, Helper::wholeOf(perk.param1)});
             if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();  // only the numbers: no new offer opens
             break;
-        case 15: hero.onAddYao(); break;
-        case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;
+        case 15: hero.onAddYao(); break;  // a rest
+        case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;  // pills
     }
 }
 
@@ -115,21 +116,20 @@ int charStatus::getNeedExpToUpFightLv(int lv) {
 // ---- Perks of treasures ------------------------------------------------------------------------------------------
 
 namespace {
-struct SecondStage {  // what these perks of a treasure bring
-    int perk;
-    int learnt = 0;              // skill
-    int skill = 0, attack = 0;   // whose attack rises, and by how many percent
+struct SecondStage {  // a perk that gives its treasure another form: a skill of its own
+    int perk, skill;
+    int attack = 0;   // percent more of it for that skill
 };
 constexpr SecondStage kSecondStages[] = {
-    {20064, 20101}, {20065, 20102}, {24064, 70101, 70101, 150}, {25065, 80101}, {25066, 80102}, {26064, 90101}, {26065, 90102},
-    {26066, 90103}, {28064, 110101}, {28065, 110102}, {28066, 110103}, {29064, 50101}, {29065, 50102}, {30064, 120101, 120101, 100},
+    {20064, 20101}, {20065, 20102}, {24064, 70101, 150}, {25065, 80101}, {25066, 80102}, {26064, 90101}, {26065, 90102},
+    {26066, 90103}, {28064, 110101}, {28065, 110102}, {28066, 110103}, {29064, 50101}, {29065, 50102}, {30064, 120101, 100},
     {30065, 120102}, {32064, 140101}, {32066, 140102}, {33065, 150102}, {33066, 150103}, {34066, 160102}, {35064, 10101},
     {35065, 10102}, {35066, 10103},
 };
 
-struct ExtraSkill {
+struct ExtraSkill {  // a third-stage perk, and the skill that its treasure then casts by itself
     int perk, skill;
-    float cd;  // s
+    float cd;         // s between two casts
 };
 constexpr ExtraSkill kExtraSkills[] = {
     {20067, 20103, 10}, {21067, 401001, 20}, {22067, 30101, 10}, {23067, 60101, 30}, {24067, 70102, 30}, {25067, 80103, 60},
@@ -137,6 +137,7 @@ constexpr ExtraSkill kExtraSkills[] = {
     {32067, 140103, 60}, {33067, 150104, 60}, {34067, 160103, 50}, {35067, 10104, 18}, {36067, 36067, 60}, {37067, 37067, 30},
 };
 
+// Some skills share what improves them: a treasure and the skills of its later forms.
 void improveAllForms(charStatus& hero, int skill, int attribute, int value) {
     hero.addSkillAttr(skill, attribute, value);
     if (const newFabaoAttrSync* shared = SD::newFabaoAttrSync_dic.find(skill))
@@ -150,23 +151,23 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
     for (const SecondStage& stage : kSecondStages) {
         if (stage.perk != perk) continue;
         if (stage.attack) hero.addSkillAttr(stage.skill, AttrType::attack, stage.attack);
-        improveSkill(hero, fusion, stage.learnt);      // a skill of its own is no weaker than the fused one
-        hero.sksys->AddSkill(stage.learnt);
+        improveSkill(hero, fusion, stage.skill);       // what the fusion raised counts for the new form, too
+        hero.sksys->AddSkill(stage.skill);
     }
     switch (perk) {
         case 22064: hero.addSkillAttr(skill, AttrType::attack, 150); break;
-        case 22066:  // the chain of swords gives way to its fused form
+        case 22066:  // swords that circle the hero take the place of skill 301, 5 s later
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
             if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;
-        case 30066: improveAllForms(hero, skill, AttrType::attack, 80); break;  // also of the lightning that its third step casts
+        case 30066: improveAllForms(hero, skill, AttrType::attack, 80); break;  // also the lightning that its third stage casts
     }
 }
 
 void addExtraSkill(charStatus& hero, int perk) {
     if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 150);
     for (const ExtraSkill& extra : kExtraSkills)
-        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, 2, extra.cd, 0, 0));  // 2: by time
+        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, fabaoExSkill::ByTime, extra.cd, 0, 0));
 }
 }  // namespace
 
@@ -179,7 +180,7 @@ void charStatus::addPoSkillFabaoEntries(int id) {
     else taken.add({id, 1});
 
     const entries& fusion = SD::entries_Dic.at(base);
-    if (perk.type == 1) {                          // the type is the treasure's step
+    if (perk.type == 1) {                          // the type is the stage of the treasure, 1 to 3
         const auto fields = text::split(perk.param1, ':');
         improveAllForms(*this, fusion.addSkill, Helper::wholeOf(fields[0]), Helper::wholeOf(fields[1]));
     }

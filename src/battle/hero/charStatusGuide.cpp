@@ -21,11 +21,11 @@ static void giveGuideSkills(charStatus& hero) {
         hero.sksys->AddSkill(lesson.skill, lesson.delay);
     hero.addAttr(AttrType::attack, 5673);
     hero.addAttr(AttrType::defense, 15000);
-    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // nothing hurts any more
+    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // its cover, for the rest of the stage
     showOn(hero, "fanghuzhao", 100);
 }
 
-// The guide comes to the rescue, unless the battle is decided before she is there.
+// The rescuer comes through a gate and talks, unless the battle is decided before she is there.
 static Task rescue(charStatus& hero) {
     game.fightCtrl->setCameraDistance(C::DefCameraDistance + 2, 0.1f);
     co_await seconds(2);
@@ -39,7 +39,7 @@ static Task rescue(charStatus& hero) {
     const Vec2 beside = hero.object().position() + Vec2{1.5f, 0};
     if (Object* rescuer = FactroyManager::CreactMonsterPrefab("pet_shangguanyuqing", beside)) rescuer->setLocalScale(0.65f);
     game.fightCtrl->setCameraDistance(C::DefCameraDistance, 0.1f);
-    castSkill(99, beside);             // a burst as of a revival
+    castSkill(99, beside);             // the blast of a revival
     co_await seconds(2);
     if (game.fightCtrl->isDecided()) co_return;
     game.fightCtrl->showGuideTalk1(9999201, [owner = Ref(hero)] {

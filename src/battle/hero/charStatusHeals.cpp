@@ -64,5 +64,5 @@ void charStatus::Hero7FangHuZhaoBaoZha() {
     const Targets targets = Helper::findTargetCircle(object(), 10);
     if (targets.empty()) return;
     const int share = Hero7GotHp / targets.count();
-    for (const Ref<Object>& target : targets) strike(target, share > 0 ? share : 100);
+    for (const Ref<Object>& target : targets) strike(target, share > 0 ? share : 100);  // 100: with less than a point for each
 }

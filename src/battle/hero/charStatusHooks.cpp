@@ -52,11 +52,10 @@ void charStatus::onKillSmallBossMonter() {
 void charStatus::sendLeiQiuSkill() {
     Object* ball = FactroyManager::CreactSkillBullet("mingzuo_14_5", object().position(), 0, true);
     if (!ball) return;
-    ball->setRight(game.fightCtrl->getPlayerMoveDir());
+    const Targets near = Helper::findTargetCircle(*game.fightCtrl->player, 5, 1);
+    ball->setRight(near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - object().position());
     BulletSetting::setBullet(*ball, SD::skillInfo_Dic.at(6003));
     if (simpleButtleControll* hits = ball->get<simpleButtleControll>()) hits->throughNumbber = 5;
-    if (const Targets targets = Helper::findTargetCircle(*game.fightCtrl->player, 5, 1); !targets.empty())
-        ball->setRight(targets[0]->position() - object().position());
     FactroyManager::Despawn(ball, 2);
 }
 
@@ -78,7 +77,7 @@ void charStatus::Piaoxue(int value) {
     text.paint.tint = {0, 1, 0, 1};
     text.set(std::to_string(value));
 
-    const float rest = normalDuration * 0.4f;  // the number stands still first
+    const float rest = normalDuration * 0.4f;  // s that the number stands still before it rises
     moveTo(*number, from + Vec2{0, 1}, normalDuration * 0.5f).ease(Ease::InQuad).delay(rest);
     fadeTo(*number, 0, normalDuration).delay(rest).then([shown = Ref(*number)] { FactroyManager::Despawn(shown); });
 }

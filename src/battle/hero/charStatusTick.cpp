@@ -17,7 +17,8 @@
 
 namespace {
 
-// ---- Weapon 371 drinks a hundredth of the hit points each second. It gives strength for them until it has drunk them all once
+// ---- Weapon 371 drinks a hundredth of the hit points each second. For every hundred points it gives strength, until it has
+// drunk as many as the hero began the battle with.
 Step feedWeapon371(charStatus& hero) {
     if (!shenBinCtrl::hasEquipShenBin(371) || isAtRest(hero) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
     if (hero.HP <= 0) return Step::End;
@@ -33,14 +34,14 @@ Step feedWeapon371(charStatus& hero) {
     fightState.shenBing371ReduceHP %= 100;
     gainForGood(hero, AttrType::MaxHP, hundreds * 10);
     gainForGood(hero, AttrType::baseAttack, 5);
-    hero.coreAttGraph.baseAttack += 5;     // the graph was built as the fight began
+    hero.coreAttGraph.baseAttack += 5;     // formulas read the graph, which was built as the fight began
     return Step::GoOn;
 }
 
 Step stayOnMap(charStatus& hero) {
     if (!reaches(hero.lastCheckHeroPosition, 5)) return Step::GoOn;
     hero.object().setPosition(Helper::MoveInObj(hero.object().position()));
-    gainSwordQiForBolts(hero);             // every 5 s, too
+    gainSwordQiForBolts(hero);             // has nothing to do with the place, but is due every 5 s, too
     return Step::GoOn;
 }
 
@@ -63,7 +64,7 @@ struct Trail {
     int effect;
     float charStatus::*since;
     const char* bullet;
-    int skill;  // whose row its hits count as; 0 none
+    int skill;  // its hits count as those of this skill; 0: of none
 };
 constexpr Trail kTrails[] = {
     {AttrType::E_Move_AddHuoYan, &charStatus::lastMoveHuoYan, "fenghuangxue_move", 0},
@@ -122,14 +123,14 @@ Step pullDrops(charStatus& hero) {
     if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - last < 30) return Step::GoOn;
     pullAllDrops(hero);
     fightState.buff81Times = toInt(roundEven(now));
-    AudioManager::StopNormalAudioSource(2);  // its channel
+    AudioManager::StopNormalAudioSource(2);  // 2: the channel of that sound
     AudioManager::playUISound("heroUpagrad", false, 2);
     return Step::GoOn;
 }
 
 Step dropSpentShields(charStatus& hero) { return hero.CheckShieldActive(), Step::GoOn; }
 
-// In this order. A failure ends only its own job.
+// They run in this order. One that throws ends only itself.
 struct Job {
     const char* name;
     Step (*run)(charStatus& hero);

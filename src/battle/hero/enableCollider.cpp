@@ -7,7 +7,7 @@ static const Registered<enableCollider> entry("enableCollider");
 void enableCollider::made() { circleCollider = object().get<Collider>(); }
 
 void enableCollider::shown() {
-    hidden();                          // a new object's circle may be open
+    hidden();                          // on a new object it is still on
     if (game.fightCtrl) game.fightCtrl->addDelayAction(dealyScondesToOpenCollider, [circle = circleCollider] {
         if (circle) circle->enable(true);
     }, object());

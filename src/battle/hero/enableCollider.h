@@ -2,11 +2,11 @@
 #include "engine/contact/Collider.h"
 #include "engine/data/FieldList.h"
 
-// Opens its object's circle some time after the object was switched on.
+// Keeps the collider of its object off at first, each time the object is shown: a mark warns before it hurts.
 class enableCollider : public Component {
 public:
-    Ref<Collider> circleCollider;
-    float dealyScondesToOpenCollider = 1.67f;
+    Ref<Collider> circleCollider;      // of any shape
+    float dealyScondesToOpenCollider = 1.67f;  // s
     FIELDS(dealyScondesToOpenCollider)
     void made() override;
     void shown() override;

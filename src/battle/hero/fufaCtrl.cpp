@@ -13,6 +13,7 @@
 #include "core/pure/Global.h"
 
 static bool knowsWater() { return gift(Gift::WaterTalismans); }
+// Value of a mind art of the water, in its own unit; 0 when it isn't worn or doesn't count for talismans.
 static float waterArt(int art) { return knowsWater() ? ShenTongCtrl::getEquipXinFaAtton(art) : 0; }
 
 static float speedOf(const skillConfig& row, float percentMore) { return float(row.buttleSpeed) / 100 * (1 + percentMore / 100); }
@@ -30,12 +31,13 @@ int64_t fufaCtrl::getBulletHate(const charStatus& hero, const skillConfig& row, 
     return toLong(gift(Gift::StrongerTalismans) ? hate * 1.2f : hate);
 }
 
+// Size of a bullet: 1 is that of its template.
 static float scaleOf(const skillConfig& row, const fufaSkill& talisman) {
     const float range = talisman.getAttr(AttrType::ammorange) + std::trunc(waterArt(41209));
     return 1 + std::trunc((1 + float(row.rangAddRate) / 100) * range) / 100;
 }
 
-// What both kinds of bullets share.
+// What bullets and zones share.
 template <class Hits>
 static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, const fufaSkill& talisman) {
     const auto most = float(hero.getMaxHp());
@@ -51,7 +53,7 @@ static void addFrost(simpleButtleControll& hits) {
         hits.buff = BUFF::BINGSHUANG;
         hits.buffHate = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
     };
-    if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) freeze(41204);
+    if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) freeze(41204);  // 7 in 10
     if (ShenTongCtrl::hasEquipXinfa(41208)) freeze(41208);
 }
 

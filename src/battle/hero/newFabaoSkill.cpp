@@ -16,31 +16,31 @@ fabaoExSkill::fabaoExSkill(int id, int type, float cd, int needKill, int needHat
 // ---- When --------------------------------------------------------------------------------------------------------
 
 template <class Ready>
-void newFabaoSkill::castIf(int type, Ready&& ready) {
+void newFabaoSkill::castIf(fabaoExSkill::Trigger type, Ready&& ready) {
     for (int i = 0; i < lstFaBaSkill.count(); ++i)  // a cast may add one
         if (lstFaBaSkill[i].type == type && ready(lstFaBaSkill[i])) doSkill(lstFaBaSkill[i].skillid);
 }
 
 void newFabaoSkill::frame() {
     if (game.isFightStop) return;                      // after the battle nobody would end the cast
-    castIf(2, [now = gameClock.flyTimes](fabaoExSkill& skill) {
+    castIf(fabaoExSkill::ByTime, [now = gameClock.flyTimes](fabaoExSkill& skill) {
         return now - skill.lastCd > double(skill.cd) && (skill.lastCd = now, true);
     });
 }
 void newFabaoSkill::addKillMonster() {
-    castIf(1, [](fabaoExSkill& skill) { return ++skill.kills >= skill.needKill && (skill.kills = 0, true); });
+    castIf(fabaoExSkill::ByKills, [](fabaoExSkill& skill) { return ++skill.kills >= skill.needKill && (skill.kills = 0, true); });
 }
 void newFabaoSkill::addHate() {
-    castIf(3, [](fabaoExSkill& skill) { return ++skill.hates >= skill.needHate && (skill.hates = 0, true); });
+    castIf(fabaoExSkill::ByHits, [](fabaoExSkill& skill) { return ++skill.hates >= skill.needHate && (skill.hates = 0, true); });
 }
 
 // ---- What --------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Timed {
+struct Timed {  // skills that are ended after some seconds
     int id;
     float seconds;
-    const char* marker = nullptr;  // of a formation; none: a skill with a script
+    const char* marker = nullptr;  // template that shows a formation; none: the skill has a script
 };
 constexpr Timed kTimed[] = {
     {10104, 5}, {20103, 5}, {30101, 4}, {50103, 5}, {60101, 5}, {90104, 15}, {100101, 15}, {120103, 5}, {140103, 30}, {160103, 8}, {401001, 5},
@@ -50,8 +50,8 @@ constexpr Timed kTimed[] = {
 
 struct Standing {  // effects that end by themselves
     int id;
-    const char* effect;
-    int row;
+    const char* effect;  // template
+    int row;             // skill whose values it takes
 };
 constexpr Standing kStanding[] = {
     {31067, "SkillObject_YujianZhen", 1301}, {36067, "SkillObject_WildWind", 1701}, {37067, "SkillObject_XumiePlus", 2001},

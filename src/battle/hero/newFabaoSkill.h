@@ -3,29 +3,32 @@
 
 // A skill that a treasure casts by itself, outside the hero's scheduler.
 struct fabaoExSkill {
-    int skillid = 0;
-    int type = 0;                      // 1 after so many kills, 2 every so many seconds, 3 after so many hits
-    float cd = 0;                      // s
-    double lastCd = 0;                 // GameManager.flyTimes of the last cast
-    int needKill = 0, kills = 0;
-    int needHate = 0, hates = 0;
+    enum Trigger { ByKills = 1, ByTime, ByHits };  // so far all go by time
 
-    fabaoExSkill(int id, int type, float cd, int needKill, int needHate);  // counted from now
+    int skillid = 0;
+    int type = 0;                      // Trigger
+    float cd = 0;                      // ByTime: s between two casts
+    double lastCd = 0;                 // ByTime: the last cast, on the game clock (s)
+    int needKill = 0, kills = 0;       // ByKills: needed for a cast, and counted since the last
+    int needHate = 0, hates = 0;       // ByHits: the same
+
+    fabaoExSkill(int id, int type, float cd, int needKill, int needHate);  // the first cast comes after a whole cd
 };
 
+// On the hero: casts the extra skills of its treasures. Some only lay a formation, which rules ask for by its id.
 class newFabaoSkill : public Component {
 public:
     void addSkill(const fabaoExSkill& skill) { lstFaBaSkill.add(skill); }
-    List<fabaoExSkill> takeSkills() { return std::exchange(lstFaBaSkill, {}); }  // none is cast any more
-    void addKillMonster();
-    void addHate();
-    void doSkill(int skillid);         // an id without a row in its tables does nothing
-    bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, 0) > 0; }  // the formation stands
+    List<fabaoExSkill> takeSkills() { return std::exchange(lstFaBaSkill, {}); }  // returns and forgets them
+    void addKillMonster();             // counts a kill
+    void addHate();                    // counts a hit; nobody calls it yet
+    void doSkill(int skillid);         // casts it now; other skills than those of the tables in the source do nothing
+    bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, 0) > 0; }  // this formation stands
 
     void frame() override;
 
 private:
-    template <class Ready> void castIf(int type, Ready&& ready);
-    List<fabaoExSkill> lstFaBaSkill;   // one perk taken twice stands here twice
+    template <class Ready> void castIf(fabaoExSkill::Trigger type, Ready&& ready);
+    List<fabaoExSkill> lstFaBaSkill;   // of a perk taken twice: two, which are both cast
     Dict<int, int> dicFaZheng;         // formations: how many of each stand
 };

@@ -26,6 +26,7 @@ Shared<shengbinLV> getShenBin(int onlyid) {
 static int weaponId(const shengbinLV& lv) { return SD::Item_Dic.at(lv.itemid).value; }
 const shenbing_skillInfo& getShenBinInfo(const shengbinLV& lv) { return SD::shenbing_skillInfo_Dic.at(weaponId(lv)); }
 
+// Its effects stand in the table as whole numbers of this part: 10 means tenths.
 static int unitOf(const shenbing_skillInfo& row) { return row.ispoint == 2 ? 100 : row.ispoint == 1 ? 10 : 1; }
 
 shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
@@ -51,7 +52,7 @@ int getShenBinAttVal(const shengbinLV& lv, int attType) {
 // ---- The slots ---------------------------------------------------------------------------------------------------
 
 namespace {
-AttrTable besideMain;  // weapons from slot 2 on, for the fight under way
+AttrTable besideMain;  // ids of the weapons from slot 2 on, as the fight under way began
 
 List<int> slots() {
     if (game.strShenBinEquip.empty()) {
@@ -142,7 +143,7 @@ Shared<shengbinLV> getEquipSameShenBin(int itemid) {
 // Formulas ask this at each critical hit; nothing changes hands once a battle has begun.
 bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sbid) : ::getHasEquipedInBeiBao(game, sbid); }
 
-struct Widening { int weapon, slots; };
+struct Widening { int weapon, slots; };  // slots: how many a worn weapon adds
 static constexpr Widening kWidenings[] = {{320, 6}, {325, 6}, {329, 6}, {330, 6}, {337, 6}, {345, 6}, {328, 3}, {370, 12}};  // the first worn one counts
 
 void fitSlots() {
@@ -152,8 +153,8 @@ void fitSlots() {
     const auto widening = std::ranges::find_if(kWidenings, worn, &Widening::weapon);
     int count = all.count();
     if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
-    else if (count < kLeast + widening->slots) count += widening->slots;  // 9 slots and 6 more are 15
-    if (worn(kMythOfWealth)) count = std::max(count, 18);  // also when another came first
+    else if (count < kLeast + widening->slots) count += widening->slots;  // once: 6 become 12, and 9 become 15
+    if (worn(kMythOfWealth)) count = std::max(count, 18);  // 6 and its own 12, also when another one counted
     if (count == all.count()) return;
     // What falls out of the list is taken off: it would go on costing divine sense.
     for (int i = count; i < all.count(); ++i)

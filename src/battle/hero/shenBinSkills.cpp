@@ -73,8 +73,8 @@ float getMianContinueMiao() {
 }
 
 static bool isAlwaysReady() {
-    const int his = gift(Gift::ReadyWeapon);
-    return (his && hasEquipShenBin(his)) || hasEquipShenBin(322);
+    const int readyWeapon = gift(Gift::ReadyWeapon);   // a weapon id
+    return (readyWeapon && hasEquipShenBin(readyWeapon)) || hasEquipShenBin(322);
 }
 
 bool countsBeside(int weapon, int jues) {
@@ -82,7 +82,7 @@ bool countsBeside(int weapon, int jues) {
     return weapon != 310 || jues == 1;
 }
 
-// Cooldown points shorten all that the weapon waits for: its energy, which mostly comes last, as well.
+// Cooldown points shorten the wait for the cooldown and for the energy alike: a weapon needs both, and the energy mostly comes last.
 static float shareOfWait() {
     const int jues = getEquipJueNumber();
     float less = 0;
@@ -203,6 +203,7 @@ Object* begin(const char* script, const ShenBinCast& cast, Vec2 at, float angle)
     return skill;
 }
 
+// As its row says; swords don't turn and the own effect is 0 until `set` gives them.
 ShenBinCast castOf(const shenbing_skillInfo& row) {
     return {row, toInt(getShenBinHate(row)), row.buttleNum, 0, row.buttleInterval, 0};
 }
@@ -237,7 +238,7 @@ void deployMain(Deployed& deployed) {
 void weakenStrongOnes() {
     for (const Ref<Object>& target : Helper::findTargetCircle(*game.fightCtrl->player, 15, 200)) {
         const monsterStatus* monster = target->get<monsterStatus>();
-        if (monster && monster->monsterConfig->monsterType != 2 && monster->monsterConfig->monsterType != 3) continue;
+        if (monster && monster->monsterConfig->monsterType != 2 && monster->monsterConfig->monsterType != 3) continue;  // 2 elite, 3 boss
         if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::MIANSHENG, 0, 0, {}, {});
     }
 }

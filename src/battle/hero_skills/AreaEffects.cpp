@@ -45,7 +45,7 @@ class SkillObject_WindRing : public SkillObject_Base { // makes the hero and his
     float baseSpeed = 0;
 
     void begin() override {
-        // Another one ends first, else its speed would count as his own.
+        // A ring that still blows ends first: else the speed that it lent would be kept as the hero's own.
         if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();
         blowing = this;
         hero().addAttr(AttrType::ammospeed, 50);
@@ -112,7 +112,6 @@ class SkillObject_XumiePlus : public SkillObject_Base {
             FactroyManager::Despawn(sword, 2);
             BulletSetting::setBullet(*sword, row());
             simpleButtleControll& hits = sword->need<simpleButtleControll>();
-            hits.setSkAtton(XI::NONE, 150);
             hits.buff = BUFF::LIUXUE;
             hits.addbuffLay = 10;
         }
@@ -123,7 +122,7 @@ class SkillObject_XumiePlus : public SkillObject_Base {
 class SkillObject_YujianZhen : public SkillObject_Base {
     struct Kind {
         XI xi;
-        int buff;                      // a sword in five lays it
+        int buff;                      // one sword in five gives it
         const char* bulletPre;
     };
     static constexpr Kind kKinds[] = {
@@ -131,7 +130,10 @@ class SkillObject_YujianZhen : public SkillObject_Base {
     skillConfig rows[std::size(kKinds)];               // the row in each element
 
     void begin() override {
-        for (size_t i = 0; i < std::size(kKinds); ++i) (rows[i] = row()).xi = std::to_string(int(kKinds[i].xi));
+        for (size_t i = 0; i < std::size(kKinds); ++i) {
+            rows[i] = row();
+            rows[i].xi = std::to_string(int(kKinds[i].xi));
+        }
         repeat("RandomCreateSword", 0, float(row().buttleInterval) / 1000, [this] { CreateSword(size_t(Global::RDInt(0, 2))); });
     }
 

@@ -74,11 +74,11 @@ public:
         for (const Ref<Object>& blade : list) places.add(blade->localPosition());
     }
     void step() override {
-        flytimes += Time::kStep;       // every other step one goes
+        flytimes += Time::kStep;       // a blade goes at every second step
         if (flytimes <= Time::kStep || !skconfig || curIndex >= list.count()) return;
         flytimes = 0;
         Object& blade = *list[curIndex];
-        blade.moveTo(&object());       // a spent blade has left this object
+        blade.moveTo(&object());       // a spent blade was taken out of it
         blade.setLocalPosition(places[curIndex++]);
         blade.setLocalAngle(0);
         blade.activate(true);
@@ -97,9 +97,10 @@ static const Registered<CiShiZhengSon> blades("CiShiZhengSon");
 class SkillCiShiZheng : public IPlayerSkill {
     Task DeploySkill() override {
         for (int i = 0; i < count(); ++i) {
-            const bool right = game.fightCtrl->getPlayerIsRight() == (i % 2 == 0);
-            // A unit of the board strikes along the wall.
-            Object& sword = shoot(&caster() != &hero().object() ? (i % 2 == 0 ? 90 : 270) : right ? 0 : 180);
+            // A unit of the treasure board strikes up and down, along the wall.
+            const bool onWall = &caster() != &hero().object(), first = i % 2 == 0;
+            const bool forward = onWall ? first : first == game.fightCtrl->getPlayerIsRight();
+            Object& sword = shoot((onWall ? 90 : 0) + (forward ? 0 : 180));
             sword.setLocalScale(1);    // its blades grow with the range, and would grow twice
             if (CiShiZhengSon* son = sword.get<CiShiZhengSon>()) son->Init(row());
             co_await seconds(0.3f);

@@ -12,10 +12,10 @@
 // A bullet that bends from its first way to a target within a fixed time, and vanishes then.
 class testBullet : public Component {
 public:
-    float convergenceSpeed = 1;        // share of the bend a second
+    float convergenceSpeed = 1;        // share of the bend a second: at 1 it flies for a second
     FIELDS(convergenceSpeed)
 
-    Task start(Ref<Object> target, Vec2 initialVelocity, std::function<void()> ac) {
+    Task start(Ref<Object> target, Vec2 initialVelocity, std::function<void()> arrived) {
         Body& rb = object().need<Body>();
         for (float progress = 0; progress < 1 - 1e-4f; progress += Time::kStep * convergenceSpeed) {
             const Vec2 homing = target ? (target->position() - object().position()).unit() * initialVelocity.length() : initialVelocity;
@@ -25,7 +25,7 @@ public:
         }
         rb.velocity = {};
         FactroyManager::Despawn(&object(), 0.1f);
-        ac();
+        arrived();
     }
 };
 static const Registered<testBullet> converging("testBullet");
@@ -57,11 +57,12 @@ private:
             if (target) burst("fabao_benyanzhou_hc2_2_1_2", target->position(), 90101, 200, burns > 0 ? BUFF::ZHUOSHAO : BUFF::NONE, burns);
         });
     }
-    int okNum = 0;                     // arrived
+    int okNum = 0;                     // bullets that have arrived
     Ref<Object> aimedAt;
 };
 static const Registered<BulletSpawner> spawner("BulletSpawner");
 
+// The first form: the spawner on its template throws one fan.
 class Skill90101 : public TreasureSkill {
     Task DeploySkill() override {
         replaces(901);
@@ -88,7 +89,7 @@ protected:
     }
 
 private:
-    struct Aim : Component { Ref<Object> target; };    // kept on the charm: a listener with it, too, would allocate
+    struct Aim : Component { Ref<Object> target; };    // kept on the charm: the listener would need memory of its own to hold it, too
 };
 
 // Six, shared among the enemies near.
@@ -118,7 +119,7 @@ class Skill90103 : public AimedCharms {
 
 // A circle that goes with the hero and sends three charms a second at the nearest enemy.
 class Skill90104 : public AimedCharms {
-    float lastCheck = 0;
+    float lastCheck = 0;               // s since the last three
 
     Task DeploySkill() override {
         mark(object().position());

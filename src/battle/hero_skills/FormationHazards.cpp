@@ -20,7 +20,7 @@ void SkillObject_Formation_Around::step() {
     const float percent = float(fightHero()->getMaxHp()) / 100;
     float points = 0;
     owed = std::modf(owed + damage * percent * Time::kStep, &points);
-    if (points > 0) fightHero()->OnDamagePerSecond((points + 0.5f) / percent);     // the hero rounds down
+    if (points > 0) fightHero()->OnDamagePerSecond((points + 0.5f) / percent);     // half a point more, as the hero rounds down
 }
 
 void SkillObject_Formation_FireIce::begin() {

@@ -16,14 +16,14 @@ public:
     void step() override;
 
 private:
-    float owed = 0;                    // less than a hit point
+    float owed = 0;                    // damage not done yet, as it is less than a hit point
 };
 
-// A bobbing sign that tells when the hero touches it, and is gone.
+// A sign that bobs up and down. At the hero's touch it raises its event and ends.
 class SkillObject_Formation_FireIce : public SkillObject_Base {
 public:
-    float amplitude = 0.5f;            // units
-    float frequency = 2;               // s up and down
+    float amplitude = 0.5f;            // units that it rises
+    float frequency = 2;               // s for once up and down
     Event<SkillObject_Formation_FireIce&> OnTouchPlayerEvent;
 
     FIELDS_AFTER(SkillObject_Base, amplitude, frequency)
@@ -34,23 +34,24 @@ private:
     void finish() override { OnTouchPlayerEvent.dropAll(); }
 };
 
-// A shard that wanders about. It tells its owner when it has hurt the hero or come near its target.
+// A shard that wanders about. Its owner is told when it has done its work, and decides what becomes of it.
 class SkillObject_Formation_Shard : public SkillObject_Base {
 public:
+    // cb_destory is called with `index`, once the shard has hurt the hero or come within 4 units of the target.
     void SetupShard(int index, const Ref<Object>& target, std::function<void(int)> cb_destory);
     void step() override;
     void touched(const Touch& touch) override;
 
 private:
     void begin() override;
-    Task speedUp(float pause);
-    static Vec2 GetNextPoint();
-    void OnDeathHandle();
+    Task speedUp(float pause);         // after so many seconds it gathers speed for 2 s
+    static Vec2 GetNextPoint();        // anywhere on the field
+    void OnDeathHandle();              // tells the owner
 
     float speed = 0;                   // units a second
-    int index = 0;                     // in its formation
+    int index = 0;                     // what its owner knows it by
     Ref<Object> target;
     Vec2 nextMovePoint;
     std::function<void(int)> onDestory;
-    Task moveTween;
+    Task moveTween;                    // speedUp
 };

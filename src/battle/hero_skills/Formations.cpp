@@ -140,18 +140,18 @@ private:
         simpleButtleControll& hit = hits(*objFu);
         hit.throughNumbber = 99999;
         hit.hero8Skill = *this;        // hears of its hits: changeRot
-        for (;; co_await seconds(2)) hit.hate = damage();
+        for (;; co_await seconds(2)) hit.hate = damage();      // it grows with the battle level
     }
     int64_t damage() const {
-        constexpr int kByRealm[] = {5, 7, 12, 25, 58, 150, 420, 1300}, kWhileHale = 73;    // an effect of equipment
+        constexpr int kByRealm[] = {5, 7, 12, 25, 58, 150, 420, 1300};      // a realm is ten levels
         const int64_t hate = game.fightCtrl->attonHateByFightLv(kByRealm[clamp((game.lv - 1) / 10, 0, int(std::size(kByRealm)) - 1)]);
-        return hero().zhuangbeiBuff.has(kWhileHale) && hero().HP > float(hero().getMaxHp()) / 2 ? hate * 6 / 5 : hate;
+        return hero().zhuangbeiBuff.has(AttrType::E_HP_MORE50_AddHate) && hero().HP > float(hero().getMaxHp()) / 2 ? hate * 6 / 5 : hate;
     }
 
     void changeRot() override {
         bLeftRot = !bLeftRot;
         fastFor = 2;
-        hero().sksys->addFuNeng(20);   // percent of what each has
+        hero().sksys->addFuNeng(20);   // percent of the energy that each has now
     }
     void step() override {
         const float speed = fastFor > 0 ? 1000 : 200;

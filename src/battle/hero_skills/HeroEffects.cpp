@@ -11,7 +11,7 @@
 
 // Effects that go with the hero, for templates to carry.
 
-class SkillBiYaoDi : public Component {        // stays where he is
+class SkillBiYaoDi : public Component {        // stays where the hero is
 public:
     void step() override {
         if (game.fightCtrl) object().setPosition(game.fightCtrl->player->position());
@@ -21,7 +21,7 @@ public:
 // An aura that keeps giving a buff to the enemies around.
 class SkillZhengFa : public Component {
 public:
-    float offsetY = 1;                 // units over his feet
+    float offsetY = 1;                 // units over the hero's feet
     float radis = 3;                   // units
     int addBuff = BUFF::NONE;
     float checkAddBuffCD = 1;          // s between two rounds
@@ -39,10 +39,10 @@ public:
 
 private:
     void give(BuffManager& buffs) const { buffs.addBuff(addBuff, 0, 0, {}, {}); }
-    double lastCheckTimes = 0;         // s
+    double lastCheckTimes = 0;         // game clock (s) of the last round
 };
 
-// Circles the hero for a moment.
+// Goes with the hero for 0.8 s. What it shows may circle him.
 class huangraoSkill : public Component {
 public:
     static void messages(auto&& on) { on("Show", &huangraoSkill::Show); }
@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    float flytimes = 0;                // s
+    float flytimes = 0;                // s since it was shown
 };
 
 static const Registered<SkillBiYaoDi> follower("SkillBiYaoDi");

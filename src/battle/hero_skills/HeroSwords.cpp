@@ -37,7 +37,7 @@ bool holdsSwords(const charStatus& hero) {
            gift(Gift::HoldsSwords) || gift(Gift::HoldsSwordsInPeace);
 }
 
-// Divine ability 40101: swords gather about the hero, and each stops a hit. The fifth sends them out in waves; some heroes
+// Divine ability 40101, also called 110: swords gather about the hero, and each stops a hit. The fifth sends them out in waves; some heroes
 // keep four and send them by their button.
 class SkillShenBin110 : public IPlayerSkill, public GuardSwords {
 public:
@@ -129,7 +129,7 @@ private:
         return isXingQingPet(game) && own <= 10 ? 20 : own;
     }
     int getBoCi() const {              // waves of a volley
-        constexpr int kKeepsake = 917;
+        constexpr int kKeepsake = 917;     // a material: who owns it sends one wave more
         return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + countOf(ShenTongCtrl::getEquipXinFaAtton(41108)) + moreWaves() +
                (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1 : 0) + hero().getAddAttr(AttrType::ammonumber);
     }
@@ -161,7 +161,7 @@ class ShenBin4010140 : public SkillShenBin110 {
 };
 static const Registered<ShenBin4010140> aimedRing("ShenBin4010140");
 
-// Divine ability 40103: a hit on the hero is answered by a ring of blades.
+// Divine ability 40103, also called 111: a hit on the hero is answered by a ring of blades.
 class SkillShenBin111 : public IPlayerSkill, public HitAnswer {
     Task DeploySkill() override {
         hero().shentong111 = this;
@@ -223,6 +223,7 @@ private:
         fightState.listHitBingShuangMonsters.clear();
         // On top of its own time: it lasts twice as long as its row says.
         hero().buffManager->addBuff(BUFF::ZHUANZHU, 0, float(SD::skillbuff_dic.at(BUFF::ZHUANZHU).effectTime), {}, {});
+        // In turn above and below the first one.
         for (int i = 0, swords = wallSwords(); i < swords; ++i) raise(0.3f * float(i % 2 == 1 ? (i + 1) / 2 : -i / 2));
         co_await seconds(wallTime());
 
@@ -262,7 +263,7 @@ static const Registered<SkillShenBin40207> iceWall("SkillShenBin40207");
 // The second stance of hero 11: wandering blades, more for the damage he has taken. Their hits heal him. His button casts
 // it from its template (castFrom).
 class SkillShenBin6002 : public IPlayerSkill {
-    int chaoliang = 0;                 // healed beyond his hit points
+    int chaoliang = 0;                 // points healed beyond his maximum and not turned into strength yet
 
     Task DeploySkill() override {
         const int blades = std::min(20, row().buttleNum + (gift(Gift::BladesByWounds) ? hero().allGotDamageHP / 100 : 0));
@@ -274,7 +275,7 @@ class SkillShenBin6002 : public IPlayerSkill {
         simpleButtleControll& hit = hits(blade);
         hit.throughNumbber = 9999;
         hit.callback = [this] { callback(); };
-        hit.callBackInterval = 1;
+        hit.callBackInterval = 1;      // s
         if (gift(Gift::BladesTaint)) {
             hit.listBuffRand = {BUFF::LIUXUE, BUFF::ZHONGDU};
             hit.randBuffTimes = 2;
