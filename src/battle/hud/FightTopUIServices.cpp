@@ -352,7 +352,7 @@ static void endCoopFight(FightCtrl& fight, bool won) {
     if (fight.baoXiangUI) fight.baoXiangUI->object().activate(false);
     if (Object* question = Object::findInScene("Canvas/ConfimPanel")) question->activate(false);
     game.isFightStop = true;
-    Time::setScale(won ? 1 : 0);
+    Time::setScale(won ? 1 : 0);       // after a win the last effects still run out
 }
 
 // Only who has won tells the server of the end: a lost fight is over there already, or the line is cut.

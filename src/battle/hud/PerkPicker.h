@@ -31,7 +31,7 @@ public:
     Ref<Image> rootimage;                  // the panel's frame
     Ref<Object> txtTextTips;               // hint before the fight with a disciple
     Ref<Button> btnRestButton;             // deals new cards
-    int resettimes = 0;                    // how often new cards were dealt since the last choice
+    int resettimes = 0;                    // uses of btnRestButton since the last choice
     int curSelectTimes = 0;                // choices since the panel was made
     Tween doT;                             // of the frame's size, when it comes in
 

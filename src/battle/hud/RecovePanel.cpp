@@ -50,7 +50,8 @@ void RecovePanel::made() {
             forgetSnapshot();
             if (self) self->object().activate(false);
         };
-        game.recoveing.stageid < 1 ? giveUp() : showConfimPanel(askToGiveUp(), giveUp);  // without a battle nothing is lost
+        if (game.recoveing.stageid < 1) return giveUp();  // opened without a battle: nothing is lost
+        showConfimPanel(askToGiveUp(), giveUp);
     });
     btnOk->onTap([this] {
         object().activate(false);

@@ -2,8 +2,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// Offers to go on with the battle that was broken off, or to collect what it brought if it is won. Whoever shows it has made
-// sure that there is one.
+// Offers to go on with the battle that was broken off, or to collect what it brought if it is won.
 class RecovePanel : public Component {
 public:
     Ref<Button> btnCanel, btnOk;                       // give it up; go on, or to its result

@@ -30,10 +30,11 @@ static int ordinaryRune(int stage) {
 }
 
 static int paper(int stage) {
-    const int plain = toInt(double(80 - stage) / 3 * 100);     // percent
+    const int plain = toInt(double(80 - stage) / 3 * 100);     // percent; below 100 from stage 78 on
     return fuWenCtrl::randFuWenInside(stage <= 35 || Global::byChance(plain) ? 631 : 632);
 }
 
+// Four stages bring runes for sure, the others by chance.
 std::string fuWenCtrl::getDropFuWen(int stage) {
     takeOutHeldOnes();
     if (stage < kFirstStage) return "";

@@ -8,6 +8,7 @@
 #include "battle/hud/selectEntreisUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Perks.h"
 #include "core/Analytics.h"
@@ -286,12 +287,11 @@ void winUI::showNewPerks() {
 
 // How much more of an item some weapons find.
 static int factorOf(int item) {
-    constexpr int kStones = 2, kHerb = 11; // types of items
     const Item* row = SD::Item_Dic.find(item);
-    const int type = row ? row->type : 0;
+    const bool isHerb = row && row->type == ItemKind::Ingredient, isStones = row && row->type == ItemKind::Stones;
     int factor = 1;
-    if (type == kHerb && shenBinCtrl::hasEquipShenBin(347)) factor = 4;
-    if ((type == kHerb || type == kStones) && shenBinCtrl::hasEquipShenBin(349)) factor += 3;
+    if (isHerb && shenBinCtrl::hasEquipShenBin(347)) factor = 4;
+    if ((isHerb || isStones) && shenBinCtrl::hasEquipShenBin(349)) factor += 3;
     return factor;
 }
 

@@ -18,8 +18,8 @@ public:
     Ref<Image> imgWin;
     Ref<Object> imgKill, imgTime;                      // of a win
     Ref<Text> money, killnum, totalTime;
-    Ref<Object> lostTips;                              // of a loss
-    Ref<Text> reliveTime;
+    Ref<Object> lostTips;                              // advice after a loss; after a win, that a chest waits
+    Ref<Text> reliveTime;                              // revivals left after a loss
     Ref<Image> rootimage;
 
     // ---- Second face
