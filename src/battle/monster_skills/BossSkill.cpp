@@ -20,7 +20,7 @@ Task BossSkill::markedBlow(Vec2 at, float radius, float warns, float hurts, std:
 Vec2 BossSkill::withinMap(Vec2 to) const {
     if (!battleField.map) return to;
     const Vec2 from = owner().position(), way = to - from, low = battleField.map->low() - from, high = battleField.map->high() - from;
-    float share = 1;
+    float share = 1;                   // of the way that lies within the map
     for (const float Vec2::*axis : {&Vec2::x, &Vec2::y})
         if (const float by = way.*axis; by != 0) share = std::min(share, (by > 0 ? high : low).*axis / by);
     return from + way * std::max(share, 0.f);
@@ -36,7 +36,8 @@ Ref<Object> BossSkill::warnDash(std::string_view mark, Vec2 way, float seconds) 
 
 Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
     to = withinMap(to);
-    const Ref<Object> lane = warnDash("monsterDangerLane", to - owner().position(), std::max(warns, 0.2f));
+    constexpr float kFills = 0.2f;     // s at least, also when the boss starts at once
+    const Ref<Object> lane = warnDash("monsterDangerLane", to - owner().position(), std::max(warns, kFills));
     co_await seconds(warns);
     co_await dash(to, lasts);
     giveBack(lane);

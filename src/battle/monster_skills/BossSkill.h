@@ -13,20 +13,22 @@
 class BossSkill : public MonsterSkill {
 protected:
     static Wait untilEnded() { return seconds(1e6f); }         // the scheduler ends the cast
-    float interval() const { return float(row().buttleInterval) / 1000; }
-    float hpShare() const { return float(unit().HP) / float(unit().MAXHP); }
-    float heroSide() const { return heroPlace().x > owner().position().x ? 1 : -1; }
-    static Vec2 anyWay() { return Vec2::towards(float(Global::RDInt(0, 359))); }
-    static void afflicts(simpleButtleControll& bullet, int buff, int stacks = 1);
+    float interval() const { return float(row().buttleInterval) / 1000; }  // s
+    float hpShare() const { return float(unit().HP) / float(unit().MAXHP); }  // 0 to 1
+    float heroSide() const { return heroPlace().x > owner().position().x ? 1 : -1; }  // 1: he is to the right of the boss
+    static Vec2 anyWay() { return Vec2::towards(float(Global::RDInt(0, 359))); }  // of length 1
+    static void afflicts(simpleButtleControll& bullet, int buff, int stacks = 1);  // whom it hits gets that buff
 
-    // The ground is red for `warns` s, then it bursts, and for `hurts` s it hurts whoever is on it.
+    // The ground is red for `warns` s, then it bursts, and for `hurts` s it hurts whoever is on it. `effect`: a template shown in
+    // place of the usual burst.
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
     // Charges end at the edge of a map that has one; only who blinks may leave it.
     Vec2 withinMap(Vec2 to) const;                             // `to`, or where the way there leaves the map
-    // Marks the lane in which a dash along that way runs the hero over.
+    // Marks the lane in which a dash runs the hero over. `way`: from the boss's place to the end of the dash.
     Ref<Object> warnDash(std::string_view mark, Vec2 way, float seconds);
-    Task dashAlongLane(Vec2 to, float warns, float seconds);   // the lane is red until the boss has arrived
-    // A dash in which the boss's touch does that damage. Afterwards it does that of the monster's row, whatever it did before.
-    Task rush(Vec2 to, float seconds, int hate);
-    void ended() override;
+    // Warns for `warns` s, then dashes for `lasts` s. The lane is red until the boss has arrived.
+    Task dashAlongLane(Vec2 to, float warns, float lasts);
+    // A dash in which the boss's touch does the damage `hate`. Afterwards it does that of the monster's row, whatever it did before.
+    Task rush(Vec2 to, float lasts, int hate);
+    void ended() override;             // also ends the damage of a rush
 };

@@ -4,6 +4,7 @@
 
 static const Registered<DangerMark> entry("DangerMark");
 
+// Half the width of the hero's body.
 static float halfHero() { return game.fightCtrl->player->need<Collider>().bounds().width / 2; }
 
 void DangerMark::fill(float radius, float seconds) {
@@ -14,7 +15,7 @@ void DangerMark::fill(float radius, float seconds) {
 // The lane begins half a body before its near end, and fills from there.
 void DangerMark::fillLane(Vec2 size, float seconds) {
     const float beyond = halfHero();
-    const Vec2 red = size + Vec2{2, 2} * beyond;
+    const Vec2 red = size + Vec2{2, 2} * beyond;       // beyond both ends and both sides
     fillGround(red, seconds);
     for (const Ref<Object>& part : {ground, filling}) part->setLocalPosition({-beyond / red.x, 0});
     filling->setLocalScale({0.02f, 1});
@@ -31,7 +32,7 @@ void DangerMark::fillGround(Vec2 size, float seconds) {
 
 void DangerMark::frame() {
     if (!ground->active() || !game.fightCtrl || !game.fightCtrl->isDecided()) return;
-    ground->activate(false);           // whoever threatened has fallen
+    ground->activate(false);           // the battle is won: no blow will come
     filling->activate(false);
 }
 

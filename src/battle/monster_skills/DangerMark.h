@@ -2,16 +2,17 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
-// A red ground that tells of a blow and fills up until the blow falls. Its template is one unit in radius. It is told how far the
-// blow reaches, and is red half a body further: wherever a hero would be hit whose feet stand there.
+// A red ground that warns of a blow and fills up until the blow falls. Its template is one unit in radius. `radius` and `size` are
+// the reach of the blow; the red goes half a hero's body beyond it, as the blow hits a hero whose feet stand there.
 class DangerMark : public Component {
 public:
-    Ref<Object> ground, filling, blast;
+    Ref<Object> ground, filling;       // the whole red area, and what grows within it
+    Ref<Object> blast;                 // the burst, shown from the blow on
 
-    void fill(float radius, float seconds);
-    void fillLane(Vec2 size, float seconds);           // of a template one unit long and wide, from its near end on
-    void fillGround(Vec2 size, float seconds);         // red as far as `size` and no further: for blows that go by the hero's feet
+    void fill(float radius, float seconds);            // seconds: until the blow
+    void fillLane(Vec2 size, float seconds);           // length and width; of a template one unit long and wide
+    void fillGround(Vec2 size, float seconds);         // the template's scale, without that half body: for blows that go by the hero's feet
+    void strike();                     // the burst takes the place of the red ground
     void frame() override;
-    void strike();                     // the blow: the ground gives way to it
     FIELDS(ground, filling, blast)
 };

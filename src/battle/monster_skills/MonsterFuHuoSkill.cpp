@@ -25,13 +25,14 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
     if (game.fightCtrl && game.fightCtrl->topUI) game.fightCtrl->topUI->showFuHuoTimes(leftFuHuoTimes);
 }
 
-// A fight that lasts long is sped up: from 25 minutes on all damage is greater, and with one skill once more from 50 on.
+// A long battle is sped up: from 25 minutes on monsters take more damage, and with skill 102 still more from 50 minutes on.
 void MonsterFuHuoSkill::step() {
-    constexpr int kLongest = 102;      // that skill
+    constexpr int kMostLives = 102;
+    constexpr double kBetweenLooks = 15;
     bool& next = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
-    if (next || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
+    if (next || (fightState.b25MinHate100 && skillId != kMostLives) || !game.fightCtrl || Time::now() - lastCheckTick <= kBetweenLooks) return;
     lastCheckTick = Time::now();
-    next = game.fightCtrl->flyTimes >= (fightState.b25MinHate100 ? 3000 : 1500);
+    next = game.fightCtrl->flyTimes >= (fightState.b25MinHate100 ? 3000 : 1500);  // s
 }
 
 static const MonsterRoster roster{{.ids = {40, 41, 42, 43, 100, 101, 102}, .script = script<MonsterFuHuoSkill>, .whileHeld = true}};

@@ -7,11 +7,11 @@ public:
     static constexpr int rank = Rank::Skills;
 
     const monsterSkill* skconfig = nullptr;  // unused
-    float leftFuHuoTimes = 0;
+    float leftFuHuoTimes = 0;                // lives left; a whole number
     int skillId = 0;
-    double lastCheckTick = 0;                // engine time
+    double lastCheckTick = 0;                // engine time: it last looked how long the battle lasts
 
-    void DeploySkill(int skid, float fuhuoTimes);
+    void DeploySkill(int skid, float fuhuoTimes);  // starts with so many lives
     void DeploySkill(const monsterSkill& skconfig, Object& owner) override;
     void endSkill() override {}
     float onDie(int times);                  // spends so many lives, 100 at most; returns those that are left

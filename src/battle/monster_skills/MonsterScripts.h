@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/base/Basics.h"
 
-// What a monster's own rules ask of its skills while they run, whatever their scripts are. A script also derives from
-// what it can do:
+// What the rules of monsters ask of a skill that runs, without knowing its script. The script derives from the class that
+// answers:
 //
 //     if (const Ref<Object> cast = skillSystem->getRuningSkill(1001))
 //         if (const HitPointLock* lock = cast->get<HitPointLock>(); lock && lock->isLockHP()) ...
 
-// The monster can be hit while it leaps: skill 2001.
+// Skill 2001: after its leap the monster can be hit for a while, and creeps away.
 class HitWindow {
 public:
     virtual ~HitWindow() = default;
@@ -21,10 +21,10 @@ public:
     virtual int wavesLeft() const = 0;
 };
 
-// Damage is gathered instead of taken: skill 1001.
+// Skill 1001: for a while the monster loses no hit points.
 class HitPointLock {
 public:
     virtual ~HitPointLock() = default;
     virtual bool isLockHP() const = 0;
-    virtual bool addXiShouHate(double damage) = 0;  // false: it takes no more
+    virtual bool addXiShouHate(double damage) = 0;  // a hit that it swallows; false: the monster takes it
 };

@@ -1,16 +1,16 @@
 #pragma once
 #include "battle/monster_skills/MonsterSkill.h"
 
-// Something thrown that outlives the cast: it sits on the template of a row's bullet and makes its pieces, whose templates
-// are called NAME_1, NAME_2 after the bullet. It goes back to its pool by itself, with all that hangs on it.
+// Something thrown that outlives the cast. It sits on the template `buttlePre` of a skill's row, and makes its visible pieces from
+// the templates buttlePre_1, buttlePre_2 and so on. It goes back to its pool by itself, with all that hangs on it.
 class Thrown : public Component {
 public:
     static constexpr int rank = Rank::Movers;
-    const monsterSkill* skconfig = nullptr;
-    Ref<Object> owner;                 // who threw it
-    float radius = 1;                  // of its blast
+    const monsterSkill* skconfig = nullptr;    // the row of the skill that threw it
+    Ref<Object> owner;                 // the monster that threw it
+    float radius = 1;                  // of its blast, units; 0: it has none
 
-    // One from that row's template, at its owner's place.
+    // Makes one for that row, at its owner's place.
     template <class T>
     static T& from(const monsterSkill& row, Object& owner, float radius) {
         T& thrown = makeOf(row, owner).template need<T>();
@@ -22,10 +22,10 @@ public:
     void hidden() override;
 
 protected:
-    Ref<Object> piece(int number, Vec2 at) const;
-    Ref<Object> warn(int number, Vec2 at, float seconds) const;  // a piece that is a red ground
+    Ref<Object> piece(int number, Vec2 at) const;      // from 1: the end of its template's name
+    Ref<Object> warn(int number, Vec2 at, float seconds) const;  // a piece that is a red ground, so long before the blast
     void hit(Vec2 centre) const { hitHeroAround(centre, radius, damage(), owner); }
-    int damage() const;                // the row's and its thrower's
+    int damage() const;                // `hate` of the skill's row and of the thrower's row
 
 private:
     static Object& makeOf(const monsterSkill& row, Object& owner);

@@ -6,7 +6,7 @@
 static const Registered<guardCheck> guardEntry("guardCheck");
 static const Registered<FartparticleCollision> streamEntry("FartparticleCollision");
 
-// His body, or the node that carries his figure.
+// "Player" is the hero, "RoleParent" a node below him that carries his figure.
 static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
 
 std::pair<bool, Rect> guardCheck::isHeroIn() const {
@@ -18,7 +18,7 @@ void guardCheck::touched(const Touch& touch) { isHeroStaIn |= isHero(touch); }
 void guardCheck::parted(const Touch& touch) { isHeroStaIn &= !isHero(touch); }
 
 void FartparticleCollision::step() {
-    constexpr double kBetweenHits = 0.3;
+    constexpr double kBetweenHits = 0.3;  // s
     if (!game.fightCtrl || Time::now() - lastHateTick < kBetweenHits) return;
     const Collider& stream = object().need<Collider>();
     if (!stream.enabled() || !stream.overlaps(game.fightCtrl->player->need<Collider>())) return;

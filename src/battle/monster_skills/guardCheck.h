@@ -5,23 +5,23 @@
 // A zone of the map that shelters the hero from thunder. The map names it in its listResource.
 class guardCheck : public Component {
 public:
-    Ref<Collider> box;
-    bool isHeroStaIn = false;          // by the contacts
+    Ref<Collider> box;                 // its area
+    bool isHeroStaIn = false;          // he touches it; no rule reads this
     FIELDS(box)
 
-    std::pair<bool, Rect> isHeroIn() const;            // by his place at this moment; and the zone's bounds
+    std::pair<bool, Rect> isHeroIn() const;            // whether he stands in it now, and its bounds
 
     void touched(const Touch& touch) override;
     void parted(const Touch& touch) override;
 };
 
-// A stream of particles, such as a breath: it hurts the hero within the collider beside it, three times a second at most.
+// A stream of particles, such as a breath: it hurts the hero who touches its object's collider, three times a second at most.
 class FartparticleCollision : public Component {
 public:
     static constexpr int rank = Rank::Movers;
     int hate = 0;                      // damage of a hit
-    Ref<Object> ownerMonster;
-    double lastHateTick = 0;           // engine time
+    Ref<Object> ownerMonster;          // the hits are its
+    double lastHateTick = 0;           // engine time of the last hit
 
     void step() override;
 };

@@ -25,8 +25,7 @@ void monsterSkillSystem::made() { thisMonsterStatus = object().get<monsterStatus
 
 // The first cooldown counts from the beginning of the monster's life, not from now.
 void monsterSkillSystem::addSkills(const List<int>& ids) {
-    for (const int id : ids)
-        if (!dicSkills.has(id)) dicSkills.set(id, skillDo(id, 1, 0, {}));
+    for (const int id : ids) dicSkills[id].id = id;
     lastCheck = flyTimes;              // none starts within the next second
 }
 
@@ -115,17 +114,19 @@ void monsterSkillSystem::step() {
 void monsterSkillSystem::takeDueSkills() {
     for (const auto& [second, skills] : AITickList) {
         if (float(second) > flyTimes) continue;
-        for (const std::string& id : text::split(skills, '&'))
-            if (const int number = Helper::wholeOf(id); !dicSkills.has(number)) dicSkills.set(number, skillDo(number, 1, 0, {}));
+        for (const std::string& piece : text::split(skills, '&')) {
+            const int id = Helper::wholeOf(piece);
+            dicSkills[id].id = id;
+        }
         AITickList.remove(second);
         return;
     }
 }
 
 void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
-    const float since = flyTimes - skill.lastCD;
+    const float since = flyTimes - skill.lastCD;       // the cast began: its length and the cooldown both count from there
     if (skill.isRuning) {
-        if (since >= float(row.ContinueTime) / 1000 * haste()) end(skill);
+        if (since >= float(row.ContinueTime) / 1000 * timeFactor()) end(skill);
         return;
     }
     const Vec2 apart = game.fightCtrl->player->position() - object().position();
@@ -145,7 +146,7 @@ bool monsterSkillSystem::strikesUnseen() const {
 
 // The ice mist of a disciple on the hero's side makes the cooldown longer.
 float monsterSkillSystem::cooldown(const monsterSkill& row) const {
-    const float seconds = float(row.CD) / 1000 * haste();
+    const float seconds = float(row.CD) / 1000 * timeFactor();
     const buff* mist = thisMonsterStatus->buffManager->getBuff(BUFF::NPC_BINGWU);
     return mist && mist->npc ? seconds * (1 + float(getShenTongEffect(*mist->npc, 7102002, 0)) / 100) : seconds;
 }
@@ -234,8 +235,8 @@ void monsterSkillSystem::StopCurSkill() {
 
 bool monsterSkillSystem::cast(int skillId) {
     const monsterSkill& row = SD::monsterSkill_Dic.at(skillId);
-    if (!dicSkills.has(skillId)) dicSkills.set(skillId, skillDo(skillId, 1, 0, {}));
-    skillDo& skill = dicSkills.at(skillId);
+    skillDo& skill = dicSkills[skillId];
+    skill.id = skillId;
     if (skill.isRuning) end(skill);
     start(skill, row);
     return skill.isRuning;

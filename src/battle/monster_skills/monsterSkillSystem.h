@@ -14,53 +14,55 @@ public:
     static constexpr int rank = Rank::Schedulers;
 
     Ref<monsterStatus> thisMonsterStatus;
-    Dict<int, skillDo> dicSkills;                // in the order they were added
-    std::string strskills;                       // the last list given
-    Ref<Object> leftSkillPosObj, rightSkillPosObj;  // where effects begin, by the side it faces
+    Dict<int, skillDo> dicSkills;                // its skills by id, in the order they were added
+    std::string strskills;                       // the last text given to addSkills; no rule reads it
+    Ref<Object> leftSkillPosObj, rightSkillPosObj;  // anchors of effects: the one on the side that it faces counts
     bool blockOtherSkilling = false;             // unused
-    Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: thresholds of hit points used
-    float CDTick = 1;                            // haste: 100 of it halves all times
-    Dict<int, std::string> AITickList;           // timeline: by second, the skills that it brings, joined by "&"
-    float flyTimes = 0, lastCheck = 0;           // s
+    Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: how many of its row's JieDuanHPs are used
+    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts
+    Dict<int, std::string> AITickList;           // timeline: by second of its clock, the ids of skills to add, joined by "&"
+    float flyTimes = 0;                          // its clock, s
+    float lastCheck = 0;                         // the clock when it last looked at its skills
 
-    void addSkills(std::string_view skills);     // "1,2,5"
+    void addSkills(std::string_view skills);     // ids: "1,2,5"
     void addSkills(const List<int>& skills);
-    void addSkillAI(std::string_view skillAI);   // "10:1001&1002,30:2001"
-    void resetTime();                            // a new life
-    void clearSkill() { dicSkills.clear(); }
+    void addSkillAI(std::string_view skillAI);   // adds to the timeline: "10:1001&1002,30:2001"
+    void resetTime();                            // a new life: ends all casts, forgets skills and times
+    void clearSkill() { dicSkills.clear(); }     // forgets all, without ending anything
     bool getHasSkill(int skillId) const { return dicSkills.has(skillId); }
     Ref<Object> getRuningSkill(int skillId) const;  // the object of its cast; none when it is idle
     bool isKillRuning(int skillId) const;        // a cast of that skill is under way
     bool isEnterCD(int skillId) const;           // idle, and its cooldown is over
-    void killRuningSkill(int) {}                 // only the scheduler ends a cast
+    void killRuningSkill(int) {}                 // does nothing: only the scheduler ends a cast
     MonsterFuHuoSkill* getFuHuoSkill() const;    // the revive skill that runs; null when none does
     bool getHasFuHuoSkill() const;               // it has one, running or not
-    bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;
-    bool canFitJieDuanHp(const monsterSkill& sk);
-    void leaveJieDuanHpBehind();                 // in a battle that goes on: the thresholds that its hit points have passed are used
+    bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;  // that entry of JieDuanHPs, from 0, is used
+    bool canFitJieDuanHp(const monsterSkill& sk);  // its hit points let the skill start; this uses an entry
+    void leaveJieDuanHpBehind();                 // for a monster from a saved battle: uses all entries above its hit points
     void removeAllSkill();                       // ends every cast
-    void silence();                              // ends every cast but spare lives: those would all be there again afterwards
-    void StopCurSkill();                         // the first that runs
+    void silence();                              // the same but for revive skills: a new cast would give back spent lives
+    void StopCurSkill();                         // ends the first cast that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
-    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // the room's master casts it
+    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // a cast that the room's master has sent; targetPos is unused
 
     // ---- For scripts: see Hold
     int hold();                                  // returns the number for letGo
-    void letGo(int number);
+    void letGo(int number);                      // an older number than the latest does nothing
     FIELDS(leftSkillPosObj, rightSkillPosObj)
     void made() override;
     void step() override;
     void hidden() override;
 
 private:
-    bool standsStill() const;
-    void takeDueSkills();
-    void attend(skillDo& skill, const monsterSkill& row);
-    bool strikesUnseen() const;
-    float cooldown(const monsterSkill& row) const;
-    float haste() const { return 1 - CDTick / (CDTick + 100); }  // factor of all times
+    bool standsStill() const;                    // its clock does
+    void takeDueSkills();                        // from the timeline
+    void attend(skillDo& skill, const monsterSkill& row);  // ends or starts it, when it is time
+    bool strikesUnseen() const;                  // a cast now would come from out of view
+    float cooldown(const monsterSkill& row) const;  // s
+    float timeFactor() const { return 1 - CDTick / (CDTick + 100); }  // of cooldowns and casts
     void start(skillDo& skill, const monsterSkill& row);
     void end(skillDo& skill);
 
-    int holder = 0, holds = 0;                   // the hold that counts, 0: none; and how many there were
+    int holder = 0;                              // number of the latest hold while it lasts; 0: none
+    int holds = 0;                               // holds so far
 };
