@@ -9,7 +9,7 @@
 class monsterSkill1001 : public BossSkill, public HitPointLock {
 public:
     float X = 3;                       // s of the channel
-    double xiShouHate = 0;             // damage that it has swallowed
+    double xiShouHate = 0;             // damage that it has swallowed; no rule reads it
     FIELDS(X)
 
     bool isLockHP() const override { return channels; }
@@ -20,7 +20,7 @@ public:
 
 private:
     Task DeploySkill() override {
-        constexpr float kUntilRage = 2;
+        constexpr float kUntilRage = 2, kShotsFly = 1.7f;      // s
         const Hold hold = holdOwner();
         channels = true;
         animate("s1_1");
@@ -33,7 +33,7 @@ private:
         co_await play("s1_2");
         animate("run");
         for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))  // a full ring
-            giveBack(hangOn(shoot("bullet_461001_2", {1, 0}), Vec2::towards(angle)), 1.7f);
+            giveBack(hangOn(shoot("bullet_461001_2", {1, 0}), Vec2::towards(angle)), kShotsFly);
         game.fightCtrl->addDelayAction(kUntilRage, [monster = Ref(unit())] { enrage(monster); }, owner());
         co_await seconds(kUntilRage);
     }
@@ -53,32 +53,32 @@ private:
 
 class BoltCaster : public BossSkill {
 public:
-    float X = 0.5f;                    // s that it aims
+    float X = 0.5f;                    // s that it aims before a charge or a standing bolt
     FIELDS(X)
 
 protected:
-    Object& loose(std::string_view bullet, float lasts) {      // it outlives the cast
+    Object& loose(std::string_view bullet, float lasts) {      // a bullet that outlives the cast; lasts: s
         Object& made = *makeLoose(bullet, owner().position());
         BulletSetting::setBullet(made, row(), unit(), 100);
         giveBack(made, lasts);
         return made;
     }
-    // The bolt's lane turns with the hero until it leaves.
+    // Aims for `aims` s, then plays "s3", in which the bolt leaves; it flies for `flies` s. Until then its red lane follows the hero.
     Task bolt(float flies, float aims = 0) {
         constexpr float kLeaves = 0.5416667f;          // s into "s3"
-        const Ref<Object> lane = lay(aims + kLeaves);
+        const Ref<Object> lane = layLane(aims + kLeaves);
         co_await seconds(aims);
-        const Wait over = playFor("s3", kLeaves);
+        Wait over = playFor("s3", kLeaves);
         co_await seconds(kLeaves);
         giveBack(lane);
         Object& shot = loose("bullet_461003_2", flies);
         shot.setPosition(shot.position() + heroBody());
         shot.setRight(toHero());
         shot.moveAlong(1.2f);
-        co_await Wait(over);
+        co_await over;
     }
-    Ref<Object> lay(float lasts) {
-        const Ref<Object> lane = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 0.7f}, lasts), toHero());
+    Ref<Object> layLane(float warns) {
+        const Ref<Object> lane = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 0.7f}, warns), toHero());
         turnToHero(lane);
         return lane;
     }
@@ -91,7 +91,7 @@ class monsterSkill1002 : public BoltCaster {
         chongCiTimes = 0;
         do {
             animate("s1_1");
-            const Ref<Object> dirObj = lay(X);
+            const Ref<Object> dirObj = layLane(X);
             co_await seconds(X);
             giveBack(dirObj);
             animate("s2_2");
@@ -104,7 +104,8 @@ class monsterSkill1002 : public BoltCaster {
         walkOn();
         co_await untilEnded();
     }
-    // The weaker the monster is, the more often it charges again.
+    // The weaker the monster is, the more often it charges: with skill 1002 once more at 40 % of its hit points or less, with 1005 once
+    // more below 50 % and again below 20 %.
     bool canContinueChongCi() {
         if (row().id == 1002) return hpShare() <= 0.4f && chongCiTimes < 2;
         if (chongCiTimes > 2) return false;
@@ -116,7 +117,7 @@ class monsterSkill1002 : public BoltCaster {
     }
 
     int chongCiTimes = 0;              // charges done
-    bool rate50 = false, rate20 = false;
+    bool rate50 = false, rate20 = false;       // the extra charge below that percent of hit points is done
     List<Ref<Object>> listHuiCheng;    // the fires
 };
 
@@ -142,7 +143,7 @@ class monsterSkill1007 : public BossSkill {
     }
 };
 
-// A dash: the monster's touch hurts nobody, and the frost that rides with it only slows.
+// A dash that hurts nobody: neither the monster's touch nor the frost that it carries, which only slows.
 class MonsterSkill2002 : public BossSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
@@ -164,7 +165,8 @@ class MonsterSkill2002 : public BossSkill {
 
 class monsterSkill_changwei_chong : public BossSkill {
 public:
-    float minAttackRange = 1.5f, attackRadius = 3;
+    float minAttackRange = 1.5f;       // units from the hero at which it stops running
+    float attackRadius = 3;            // of the throw
     FIELDS(minAttackRange, attackRadius)
 
 private:
@@ -179,7 +181,7 @@ private:
 
         const float warns = timeToLeave(attackRadius);
         const Ref<Object> mark = warn(row().buttlePre + "_1", owner().position(), attackRadius, warns);
-        after(1, [this] { raiseRing(20); });
+        after(1, [this] { raiseRing(20); });   // only seen
         co_await playFor("tiaofei_1", warns);
         strike(mark);
         if (isHeroWithin(attackRadius, owner().position())) {
@@ -195,7 +197,7 @@ private:
         animate("chongzhuang_2");
         float speed = unit().initialSpeed;
         for (float chongTimer = 0; chongTimer <= chongTime && (heroPlace() - owner().position()).length() > minAttackRange; chongTimer += Time::kStep) {
-            speed += Time::kStep * float(row().buttleSpeed) / 100;
+            speed += Time::kStep * float(row().buttleSpeed) / 100;     // here it is an acceleration
             face(heroPlace());
             trail->setRight(dir = toHero());
             owner().setPosition(owner().position() + dir * (speed * Time::kStep));

@@ -5,7 +5,7 @@
 
 // ---- Blades and shots from above the colossus ----------------------------------------------------------------------------
 
-constexpr Vec2 kAbove{0, 1};
+constexpr Vec2 kAbove{0, 1};           // from the colossus to where its shots start
 constexpr float kBladeTurn = 30;       // degrees a second
 
 // An aimed shot, then a blade that circles the colossus.
@@ -112,7 +112,7 @@ class MonsterSkill3005 : public BossSkill {
 class MonsterSkill3006 : public BossSkill {
 public:
     float TraceTimes = 3;              // s that it runs
-    float radius = 4;                  // of the shock, before the skill's own scale
+    float radius = 4;                  // of the shock, before the factor of the skill's id
     FIELDS(TraceTimes, radius)
 
 private:
@@ -134,7 +134,7 @@ private:
         co_await seconds(kShock);
         giveBack(object());            // ends the cast
     }
-    void hasten(float times) const {   // initialSpeed stays: a battle that is broken off now goes on with that
+    void hasten(float times) const {   // initialSpeed stays as it is: a saved battle keeps that one
         if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = times * unit().initialSpeed;
     }
     void ended() override { hasten(1); }

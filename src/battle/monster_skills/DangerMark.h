@@ -10,7 +10,7 @@ public:
     Ref<Object> blast;                 // the burst, shown from the blow on
 
     void fill(float radius, float seconds);            // seconds: until the blow
-    void fillLane(Vec2 size, float seconds);           // length and width; of a template one unit long and wide
+    void fillLane(Vec2 size, float seconds);           // length, width; of a template one unit long and wide
     void fillGround(Vec2 size, float seconds);         // the template's scale, without that half body: for blows that go by the hero's feet
     void strike();                     // the burst takes the place of the red ground
     void frame() override;

@@ -43,7 +43,7 @@ public:
     void silence();                              // the same but for revive skills: a new cast would give back spent lives
     void StopCurSkill();                         // ends the first cast that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
-    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // a cast that the room's master has sent; targetPos is unused
+    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // the room's master casts it; targetPos: unused
 
     // ---- For scripts: see Hold
     int hold();                                  // returns the number for letGo
