@@ -24,7 +24,9 @@ Vec2 heroAt() { return game.fightCtrl->player->position(); }
 // What the dragon leaves on the field. It outlasts the cast, but not the dragon.
 class DragonBullet : public Component {
 public:
-    float radius = 2, CastTime = 0.5f, DespawnTime = 3;  // of its shocks: reach, interval; its life
+    float radius = 2;                                  // reach of its shocks, units
+    float CastTime = 0.5f;                             // s between two shocks
+    float DespawnTime = 3;                             // s that it lives
     Ref<Object> fx;                                    // shown while it shocks
     FIELDS(radius, CastTime, DespawnTime, fx)
 
@@ -34,13 +36,13 @@ public:
     }
 
 protected:
-    bool lives(float life) {                           // each step
+    bool lives(float life) {                           // called in each step; false: its time is up and it has gone
         age += Time::kStep;
         if (age < life && monsterSta.sameUse() && monsterSta->object().active() && game.fightCtrl) return true;
         MonsterSkill::giveBack(object());
         return false;
     }
-    void shocks() {                                    // each step
+    void shocks() {                                    // called in each step, shocks when it is time
         if ((CastTimer += Time::kStep) < CastTime) return;
         CastTimer = 0;
         if ((heroAt() - object().position()).squared() >= radius * radius) return;
@@ -52,7 +54,7 @@ protected:
     float age = 0, CastTimer = 0;
 };
 
-// A marker fills for two seconds; then bolts fall into it.
+// Lightning: a marker fills for two seconds, then bolts fall into it.
 class bullet_long_Lei : public DragonBullet {
 public:
     Ref<DangerMark> bullet_aoe;
@@ -66,8 +68,8 @@ public:
         bullet_aoe->fillGround({radius, radius}, kWindUp);
     }
     void hidden() override { std::erase(all, this); }
-    bool isCast() const { return age >= kWindUp; }
-    void OnHit() { bullet_boom->activate(true); }      // a burst; only seen
+    bool isCast() const { return age >= kWindUp; }     // the bolts fall
+    void OnHit() { bullet_boom->activate(true); }      // the first bolt's burst: only seen
 
     void step() override {
         if (!lives(kWindUp + DespawnTime) || !isCast()) return;
@@ -76,13 +78,14 @@ public:
     }
 };
 
+// An orb of water. Lightning that it passes through charges it: from then on it shocks, too.
 class bullet_long_Shui : public DragonBullet {
 public:
     float moveSpeed = 6;
     bool isFree = true;                                // flies straight; else it steers for the hero
     float FireTime = 0;                                // s between its bursts; 0: none
     FIELDS_AFTER(DragonBullet, moveSpeed, isFree, FireTime)
-    Vec2 moveDir;
+    Vec2 moveDir;                                      // of any length
 
     void shown() override { touching = false, FireTimer = 0; }
     void hidden() override {
@@ -90,12 +93,12 @@ public:
             if (shot.sameUse()) MonsterSkill::giveBack(shot);
     }
     void step() override {
-        constexpr float kBody = 0.9f;
+        constexpr float kBody = 0.9f;                  // the orb's radius
         if (!lives(DespawnTime) || age < kWindUp) return;
         if (!isFree) moveDir = (moveDir + heroAt() - object().position()) * 0.5f;
         object().setPosition(object().position() + moveDir.unit() * (moveSpeed * Time::kStep));
         if (const bool now = isHeroWithin(kBody, object().position()); now != std::exchange(touching, now))
-            hurtHero(skconfig->hate, monsterSta->object());  // coming and going
+            hurtHero(skconfig->hate, monsterSta->object());  // at the first touch, and again when it ends
         if (!isCharged() && std::ranges::any_of(bullet_long_Lei::all, [this](auto* strike) { return isIn(*strike); })) fx->activate(true);
         if (isCharged()) shocks();
         if (FireTime > 0 && (FireTimer += Time::kStep) >= FireTime) FireBullet();
@@ -103,7 +106,7 @@ public:
 
 private:
     bool isCharged() const { return fx->active(); }
-    bool isIn(const bullet_long_Lei& strike) const {
+    bool isIn(const bullet_long_Lei& strike) const {   // while its bolts fall
         return strike.isCast() && (strike.object().position() - object().position()).squared() < strike.radius * strike.radius;
     }
     void FireBullet() {
@@ -117,8 +120,8 @@ private:
         }
     }
 
-    bool touching = false;
-    float FireTimer = 0;
+    bool touching = false;                             // the hero
+    float FireTimer = 0;                               // s since its last burst
     List<Ref<Object>> goList;                          // what it has fired
 };
 
@@ -127,7 +130,7 @@ class bullet_long_Fa : public Component {
 public:
     Ref<Object> bullet_1, bullet_2;
     FIELDS(bullet_1, bullet_2)
-    bool isCast = false;                               // true while it still aims
+    bool isCast = false;                               // still aims
 
     void shown() override { aims(true); }
     void step() override {
@@ -164,9 +167,10 @@ protected:
     }
 };
 
+// The opening: the dragon grows its tail, a figure of its own, and can't be hit meanwhile.
 class monsterSkill_long_Start : public DragonSkill {
     Task DeploySkill() override {
-        constexpr int kGodRealm = 17;
+        constexpr int kGodRealm = 17;                  // a map
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
         if (!owner().findBelow(kTail)) growTail();
@@ -190,7 +194,7 @@ class monsterSkill_long_Lei : public DragonSkill {
 
 class monsterSkill_long_Shui : public DragonSkill {
 public:
-    float offsetRadius = 4;
+    float offsetRadius = 4;                            // the orbs aim up to so far beside the hero
     FIELDS(offsetRadius)
 
 private:

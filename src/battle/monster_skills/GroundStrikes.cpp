@@ -4,9 +4,9 @@
 
 // ---- A line of spikes towards the hero ---------------------------------------------------------------------------------
 
-// They reach half as far as the skill is cast from.
+// The line is half as long as the skill's attackRange.
 class monsterSkill_Rockman_Spike : public MonsterSkill {
-    static constexpr float kRadius = 0.5f, kWarns = 1.1f;
+    static constexpr float kRadius = 0.5f, kWarns = 1.1f;      // of a spike, units; s
 
     Task DeploySkill() override {
         const Hold hold = holdOwner();

@@ -4,13 +4,13 @@
 class HomingCharge : public BossSkill {
 public:
     float TraceSpeed = 3;              // units a second
-    float TraceInternal = 2;           // s between two turns
+    float TraceInternal = 2;           // s that it runs one way before it turns
     FIELDS(TraceSpeed, TraceInternal)
 
 protected:
     struct Manner {
         const char *aims, *runs;       // animations
-        float readyTime;               // s
+        float readyTime;               // s that it aims
         float lasts;                   // s from the cast on
     };
     Task charge(Manner manner) {
@@ -44,7 +44,7 @@ class MonsterSkillAaoNiuChongCi : public HomingCharge {
 
 class MonsterSkillChongCi : public HomingCharge {
     Task DeploySkill() override {
-        TraceSpeed = float(row().buttleSpeed) / 1000;
+        TraceSpeed = float(row().buttleSpeed) / 1000;  // thousandths here
         return charge({"run", "run", 0.7f, continues()});
     }
 };

@@ -5,11 +5,12 @@
 // ---- A turret: it stays one between its casts while the hero is near -----------------------------------------------------
 
 class monsterSkill_30_Fire : public BossSkill {
-    static constexpr float minAttackRange = 12, trackTime = 1.5f;
+    static constexpr float minAttackRange = 12;        // units: a turret shoots at a hero so near, and stays one up to 1.5 times that
+    static constexpr float trackTime = 1.5f;           // s that the beam aims
 
     Task DeploySkill() override {
-        const bool turret = unit().bLimitMove;         // since an earlier cast
-        bool stays = false;
+        const bool turret = unit().bLimitMove;         // it is one since an earlier cast
+        bool stays = false;                            // a turret after this cast
         {
             const Hold hold = holdOwner();
             if (!turret) co_await play("s1_1");
@@ -49,7 +50,8 @@ class monsterSkill_30_Fire : public BossSkill {
 // A tablet falls where the hero stood, and hurts who stays there.
 class GuiPaiSkill1 : public BossSkill {
 public:
-    float readyTime = 1, radius = 1.8f;
+    float readyTime = 1;               // s until the tablet begins to fall
+    float radius = 1.8f;               // of the marked ground
     FIELDS(readyTime, radius)
 
 private:
@@ -78,6 +80,7 @@ class GuiPaiSkill2 : public BossSkill {
             object().setPosition((unit().characteAnimation->isRight ? sksys.rightSkillPosObj : sksys.leftSkillPosObj)->position());
     }
     Task turn() {
+        // One turn after the other, until ended() stops them.
         while (co_await turnTo(object(), (heroPlace() - object().position()).degrees(), 2).pending()) {}
     }
     void ended() override {

@@ -55,7 +55,7 @@ private:
         co_await flight.pending();
 
         strike(mark);
-        giveBack(onGround(shoot("bullet_monster_2001_down", spot, {}, 100)), kGroundBurns);
+        giveBack(onGround(shoot("bullet_monster_2001_down", spot, {1, 0}, 100)), kGroundBurns);
         co_await play("s1_3");
     }
 

@@ -6,8 +6,8 @@
 
 // Force shield: while it stands, the boss stands too and heals.
 class MonsterFHZSkill : public MonsterSkill {
-    int64_t MAX_MONSTER_FHZ_HP = 50000;        // the shield's full points
-    bool hasBar = true;                        // the screen shows the boss's hit points: not in a room, nor on the endless road
+    int64_t MAX_MONSTER_FHZ_HP = 50000;        // the shield's full points: each cast sets them
+    bool hasBar = true;                        // the boss's hit points were on the screen before the shield
 
     Task DeploySkill() override {
         const Hold hold = holdOwner();

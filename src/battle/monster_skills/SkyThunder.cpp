@@ -15,11 +15,11 @@ public:
     FIELDS(box2d, warning, strike)
 
     Task Init(const monsterSkill* skconfig, Ref<Object> cast) {
-        constexpr int kGrowth = 1600, kEvery = 30;
+        constexpr int kGrowth = 1600, kEvery = 30;     // more damage with every 30 s of the battle
         const int64_t hate = skconfig->hate + int64_t(kGrowth) * toInt(game.fightCtrl->flyTimes / kEvery);
         warning->activate(true);
         strike->activate(false);
-        co_await seconds(float(skconfig->buttleSpeed) / 1000);
+        co_await seconds(float(skconfig->buttleSpeed) / 1000);  // no speed here: ms until it strikes
 
         warning->activate(false);
         strike->activate(true);
@@ -47,15 +47,15 @@ class monsterSkillTianLei : public MonsterSkill {
         if (at) attach(*makeLoose(row().buttlePre, *at), object(), *at - object().position()).need<bullet_tianlei>().Init(&row(), object());
     }
 
-    std::optional<Vec2> place() const {
-        constexpr int kLeading = 10602;
+    std::optional<Vec2> place() const {                // none: no bolt this time
+        constexpr int kLeading = 10602;                // the skill that aims ahead of the hero
         const std::optional<Rect> zone = shelter();
         if (row().id == kLeading) return zone ? std::nullopt : std::optional(heroPlace() + heroWay() * 6);
         if (zone) return Helper::RandomCircle(heroPlace(), zone->width / 2 + 5, zone->width / 2);
         return Global::RDFloat(0, 1) >= 0.7f ? heroPlace() : Helper::RandomCircle(heroPlace(), 15, 5);
     }
 
-    static std::optional<Rect> shelter() {
+    static std::optional<Rect> shelter() {             // the guard zone in which the hero stands
         for (const Ref<Object>& thing : game.fightCtrl->curtilescent->listResource)
             if (const guardCheck* zone = thing->get<guardCheck>())
                 if (const auto [inside, bounds] = zone->isHeroIn(); inside) return bounds;

@@ -4,7 +4,7 @@
 class Slasher : public BossSkill {
 public:
     float offset = 2;                  // units behind the hero
-    float radius = 3, bigRadius = 5;   // reach
+    float radius = 3, bigRadius = 5;   // reach of a slash and of a large one
     float angel = 120;                 // angle of the slash, degrees
     FIELDS(offset, radius, bigRadius, angel)
 
@@ -71,8 +71,8 @@ public:
     FIELDS_AFTER(Slasher, chongciSpeed, CastTime)
 
 protected:
-    Task ambush(Ref<Object> around) {
-        constexpr float kGoes = 0.1f, kBeyond = 3;
+    Task ambush(Ref<Object> around) {  // it goes out of view from that one's place
+        constexpr float kGoes = 0.1f, kBeyond = 3;     // s on its way there; units that it dashes beyond the hero
         co_await vanish();
         const Vec2 way = anyWay();
         {
@@ -121,8 +121,7 @@ class monsterSkill_chongcihuidao : public monsterSkill_touxi {
 class monsterSkill_dafu_huidao : public Slasher {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
-        co_await play("s1_1");
-        show("boss_cike_s1_1", middle(), 1);
+        co_await vanish();
         owner().setPosition(behindHero());
         co_await play("s1_2");
 

@@ -11,7 +11,7 @@ static Value parameter(monsterStatus& unit, std::string_view name) {
     return std::any_cast<Value>(unit.GetParam(name));
 }
 
-// In his first phase the mushroom king doesn't shoot while the poison has a number of waves left: `loopsDone` counts these.
+// In his first phase the mushroom king doesn't shoot while waves of poison are still to come.
 static bool partAllows(monsterStatus& unit) {
     const Ref<TileScene>& map = game.fightCtrl->curtilescent;
     const BossLoops* dungeon = map ? map->object().get<BossLoops>() : nullptr;
@@ -20,11 +20,11 @@ static bool partAllows(monsterStatus& unit) {
 
 bool mayStart(int skillid, monsterStatus& unit) {
     switch (skillid) {
-        case 1035: return false;       // no monster's skill: the number belongs to a disciple's
+        case 1035: return false;       // not for monsters: a disciple's skill has this number
         case 1062: case 1063: return partAllows(unit);
         case 1064: return parameter<bool>(unit, "SwitchPoison");
         case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed
-        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");  // this one doesn't make it
+        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");  // here a missing one is not made
         default: return true;
     }
 }

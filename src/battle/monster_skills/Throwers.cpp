@@ -32,20 +32,16 @@ public:
 class monsterSkill_Yaomo_Bomb : public MonsterSkill {
 public:
     float radius = 5;                  // farthest throw, units
-    float boomRadius = 1.5f;
+    float boomRadius = 1.5f;           // of the blasts
     FIELDS(radius, boomRadius)
 
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
-        unit().CloseBox2D();           // nothing hits it meanwhile
+        const Untouchable throwing(unit());
         face(heroPlace());
         throwAll();
         co_await play("s2");
-        ended();
-    }
-    void ended() override {
-        if (unit().mustCloseBox && !unit().isDead) unit().OpenBox2D();
     }
 
     Task throwAll() {
@@ -87,7 +83,7 @@ private:
 
 class monsterSkill_Dragon_Fireball : public MonsterSkill {
 public:
-    float boomRadius = 1.5f;
+    float boomRadius = 1.5f;           // of the blasts
     FIELDS(boomRadius)
 
 private:
@@ -130,7 +126,8 @@ private:
 class bullet_monster_1021 : public Thrown {
 public:
     Task Init(Vec2 startPos, Vec2 endPos, bool isLeft) {
-        const float length = std::max((endPos - startPos).length(), 0.1f), pace = float(skconfig->buttleSpeed) / 100 / length;
+        const float length = std::max((endPos - startPos).length(), 0.1f);
+        const float pace = float(skconfig->buttleSpeed) / 100 / length;        // shares of the way in a second
         const Vec2 midPos = GetRandomMidPos(startPos, endPos, isLeft);
         object().setPosition(startPos);
         const Ref<Object> fire = hang(1);

@@ -4,7 +4,7 @@
 // Drenches the hero's spot, some times in a row.
 class ShuYao2SkillDeployer : public BossSkill {
 public:
-    int ContinueTimes = 3;
+    int ContinueTimes = 3;             // drenchings in a cast
     float radius = 2.2f;
     FIELDS(ContinueTimes, radius)
     static void messages(auto&& on) { on("aimAt", &ShuYao2SkillDeployer::aimAt); }
@@ -32,13 +32,15 @@ class ShuYao3SkillDeployer : public BossSkill {
     Task DeploySkill() override {
         play("attack1");
         Rect view = Camera::main()->view();
-        for (float x = 0.5f; x < view.width + kBeyond / 2; x += (view.width - 11) / 10 + 3)
+        float apart = (view.width - 11) / 10 + 3;              // from lane to lane: the wider the view, the farther
+        for (float x = 0.5f; x < view.width + kBeyond / 2; x += apart)
             sweep({view.x + x, view.y - kBeyond}, {0, 1}, view.height + 2 * kBeyond);
         co_await seconds(2 * kPhase);
 
         play("attack1");
         view = Camera::main()->view();
-        for (float y = 0; y < view.height + kBeyond / 2; y += (view.height - 5) / 7 + 3)
+        apart = (view.height - 5) / 7 + 3;
+        for (float y = 0; y < view.height + kBeyond / 2; y += apart)
             sweep({view.x - kBeyond, view.y + y}, {1, 0}, view.width + 2 * kBeyond);
         co_await seconds(kPhase);
         shake(0.2f);
@@ -54,7 +56,7 @@ class ShuYao3SkillDeployer : public BossSkill {
     }
 };
 
-// Does nothing until its time is up. No skill number starts it, only a template that names it.
+// Does nothing until its time is up. No skill uses it.
 class ShuYao4SkillDeployer : public BossSkill {
     Task DeploySkill() override { co_return; }
 };

@@ -5,7 +5,7 @@
 // The black turtle grows with every quarter of its hit points that it loses, and its blows with it.
 class XuanGuiBoss : public Component {
 public:
-    float enlargeaViewRate = 1;
+    float enlargeaViewRate = 1;        // its size now, in times of its first
 
     void shown() override { vecInitLocalScalse = object().localScale(); }
     void hidden() override {           // its next life begins small
@@ -14,8 +14,8 @@ public:
         enlargeaViewRate = 1;
     }
     void step() override {
-        constexpr float kGrows = 3;
-        constexpr std::pair<float, float> kStages[] = {{0.75f, 1.25f}, {0.5f, 1.5f}, {0.25f, 2}};
+        constexpr float kGrows = 3;    // s
+        constexpr std::pair<float, float> kStages[] = {{0.75f, 1.25f}, {0.5f, 1.5f}, {0.25f, 2}};  // below that share of hit points: size
         const monsterStatus& xuangui = object().need<monsterStatus>();
         if (xuangui.HP <= 0 || xuangui.isBinDong) return;
         for (const auto& [below, size] : kStages) {
@@ -49,7 +49,7 @@ protected:
 // A roar about the turtle's head that hurts again and again.
 class xuanGuiNuHou : public TurtleSkill {
 public:
-    float baseRadiusLen = 3;
+    float baseRadiusLen = 3;           // reach before the turtle has grown
     FIELDS(baseRadiusLen)
 
 private:
@@ -76,7 +76,7 @@ private:
 // Two slams where the turtle's horn is.
 class xuanGuiDuoJiao : public TurtleSkill {
 public:
-    float radius = 3;
+    float radius = 3;                  // before the turtle has grown
     FIELDS(radius)
 
 private:

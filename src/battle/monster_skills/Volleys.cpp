@@ -4,19 +4,20 @@
 
 class FanVolley : public BossSkill {
 public:
-    float angle = 60;                  // degrees
+    float angle = 60;                  // of the whole fan, degrees
     FIELDS(angle)
 
 protected:
+    // The fan is aimed at the hero as seen from `aimsFrom`; the shots start at `muzzle`.
     Task volley(const char* animation, Ref<Object> aimsFrom, Ref<Object> muzzle) {
         const Hold hold = holdOwner();
         const float aim = (heroPlace() - aimsFrom->position()).degrees();
         face(heroPlace());
-        const Wait over = play(animation);
+        Wait over = play(animation);
         co_await seconds(0.2f);
         for (int i = 0; i < row().buttleNum; ++i)
             shoot(row().buttlePre, muzzle->position(), Vec2::towards(aim - angle / 2 + angle * float(i) / float(row().buttleNum)));
-        co_await Wait(over);           // a copy: a const one can't be waited for
+        co_await over;
     }
 };
 
@@ -35,7 +36,7 @@ class monsterSkill_ji : public monsterSkill_she_s1 {};
 
 class monsterSkill_she_s2 : public BossSkill {
 public:
-    float Radius = 2;
+    float Radius = 2;                  // of a blast; also how far from the hero the others fall
     FIELDS(Radius)
 
 private:

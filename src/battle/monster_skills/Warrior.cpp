@@ -10,28 +10,28 @@
 static bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
 static BuffManager& heroBuffs() { return *game.fightCtrl->chinfo->buffManager; }
 
-// On a boss with a second shape: the same one in another coat. Each life begins in the first.
+// On a boss with a second shape: the same figure in another skin. Each life begins in the first.
 class SecondShape : public Component {
 public:
-    std::string coat;
+    std::string coat;                  // the second skin
     FIELDS(coat)
 
     void change() { figure().skin = coat; }
     void made() override { first = figure().skin; }
     void shown() override {
-        change();                      // so that the pictures of the second coat are there when they are needed
+        change();                      // loads its pictures now, not in the middle of the fight
         figure().prepare(figure().figure);
         figure().skin = first;
     }
 
 private:
     Figure& figure() const { return *object().getBelow<Figure>(); }
-    std::string first;
+    std::string first;                 // skin
 };
 
 class WarriorSkill : public BossSkill {
 protected:
-    // The warrior's shape at the start of a cast names all its animations.
+    // In his second shape the warrior's animations have "_X" in their names. A cast keeps to the shape in which it began.
     void noteShape() { isBianshen = unit().buffStacks(BUFF::HUSHEN) > 0; }
     std::string shaped(std::string name, std::string_view end = {}) const { return name + (isBianshen ? "_X" : "") + std::string(end); }
 
@@ -41,7 +41,8 @@ private:
 
 // ---- Charges with a shadow behind ----------------------------------------------------------------------------------------
 
-constexpr float kShadow = 2, kAims = 1.1f;  // width of the shadow; s that each of them aims
+constexpr float kShadow = 2;           // width of the shadow's lane, units
+constexpr float kAims = 1.1f;          // s that the warrior and his shadow aim, each
 
 // The shadow: it dashes along the same line a little later.
 class bullet_monster_chongfeng : public Thrown {
@@ -80,9 +81,9 @@ private:
 // The warrior blinks aside, aims and dashes, some times. The cast's own collider rides on him and throws the hero aside.
 class monsterSkill_chongfeng : public WarriorSkill {
 public:
-    float radius = 7;                  // of a blink
-    float chongfengDistance = 10, chongfengTime = 1.2f;
-    int charge = 1030;                 // the row that a charge hurts by, also when a pursuit ends in it
+    float radius = 7;                  // units that a blink goes
+    float chongfengDistance = 10, chongfengTime = 1.2f;        // of a dash: units, s
+    int charge = 1030;                 // the skill whose row gives a charge's damage, also that of monsterSkill_zhuisha
     FIELDS(radius, chongfengDistance, chongfengTime, charge)
 
     void touched(const Touch& touch) override {
@@ -133,7 +134,7 @@ private:
     }
 };
 
-// A cage of spears: it holds for five seconds, and stands one more.
+// A cage of spears with the reach `radius`. It holds the hero until a second before it goes.
 class bullet_monster_laolong : public Thrown {
 public:
     Task Create(int segments, float lifeTime) {
@@ -175,7 +176,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         co_await charges();
         giveBack(object());
     }
-    // One step: ever faster, but slower while he turns.
+    // One step: ever faster (buttleSpeed is an acceleration here), but slower while he turns.
     Wait stride() {
         face(heroPlace());
         speed += Time::kStep * float(row().buttleSpeed) / 100;
@@ -207,11 +208,11 @@ class bullet_monster_hushenlingyu : public Component {
 class monsterSkill_hushen : public WarriorSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
-        const Wait changed = play("bianshen");
+        Wait changed = play("bianshen");
         co_await seconds(std::min(0.8f, length("bianshen")));
         if (SecondShape* shape = owner().get<SecondShape>()) shape->change();
         show("boss_zhanshi_s2_2", owner().position(), 1);
-        co_await Wait(changed);        // a copy: a const one can't be waited for
+        co_await changed;
         unit().buffManager->addBuff(BUFF::HUSHEN, 0, 0, {}, {});
         attach(*make(row().buttlePre), owner(), unit().HitFxPos->localPosition());
     }
