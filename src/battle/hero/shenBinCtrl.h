@@ -22,11 +22,11 @@ const shenbinAttr* getEquipShenBinAtt(int sbid);  // null when it is not worn
 float effect1(int sbid);                      // value of its first effect; 0 when it is not worn
 Shared<shengbinLV> getEquipShenBinLv(int sbid);  // the copy; none when it is not worn
 int getEquipJueNumber();                      // weapons with a special effect beside the main one
-const shenbing_skillInfo& getEquipedMianSkillInfo();  // of the main weapon; there must be one
+const shenbing_skillInfo& getEquipedMianSkillInfo();  // of the first one worn, which is the main weapon when there is one
 float getMianContinueMiao();                  // s that the main weapon's skill lasts
 float getMaxCD();                             // s from one use to the next
 float getMaxPower();                          // energy that a use needs
-bool countsBeside(int weapon, int jues);      // by the number of jue weapons worn: 309 works only without one, 310 only with exactly one
+bool countsBeside(int weapon, int jues);      // jues: jue weapons worn. 309 works with none, 310 with exactly one
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>& lv = {});  // damage, a whole number; `lv` changes nothing
 
 using Deployed = Dict<int, Ref<Object>>;      // skill objects by weapon

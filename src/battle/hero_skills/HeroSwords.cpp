@@ -55,7 +55,7 @@ protected:
 
 private:
     static constexpr int kHeld = 4;
-    double lastChangJianNumberTime = 0;                // ms of the game's clock (serverTime)
+    double lastChangJianNumberTime = 0;                // serverTime (ms) at which the last sword came
 
     Task DeploySkill() override {
         nCurJianNumber = 0;
@@ -113,7 +113,7 @@ private:
         } else if (gift(Gift::SwordsHundredfold)) {
             atton *= 100;
         }
-        // Only who keeps his sword qi has any left by now.
+        // getJianXiuAtton has used up the sword qi, but some heroes keep theirs.
         if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true))
             addStacks(*hero().buffManager, BUFF::PET_MINAI);
         return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
