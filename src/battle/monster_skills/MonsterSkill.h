@@ -94,7 +94,7 @@ protected:
     static Vec2 heroWay();             // in which he walks, of length 1; zero while he stands
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     Vec2 toHero() const;               // from the owner, of length 1
-    int damage() const;                // of a blow: both rows' `hate`. Bullets take unit().hate in place of the monster's row
+    int damage() const;                // of a blow: `hate` of the skill's row and the monster's row. Bullets add unit().hate instead
 
     // ---- The owner
     Hold holdOwner() const;                                 // see Hold

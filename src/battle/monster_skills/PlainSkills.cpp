@@ -71,7 +71,7 @@ class SkillMonster13 : public MonsterSkill {
             owner().setPosition(way.length() <= stride ? heroPlace() : owner().position() + way.unit() * stride);
             object().setPosition(owner().position());
             if (!unit().characteAnimation) continue;
-            animate("s2");
+            animate("s2");             // each frame: as nothing holds it, other rules may animate it, too
             unit().characteAnimation->RemoveDBEventListener();
         }
     }
