@@ -47,7 +47,7 @@ public:
 
 private:
     Task DeploySkill() override {
-        constexpr int kStunning = 10704;
+        constexpr int kStunning = 10704;   // skill
         const Vec2 targetPos = target()->position();
         unit().holdBySkill(true);
         unit().closeDamgeBox();
@@ -81,7 +81,7 @@ private:
         BodilyStrike::endSkill();
     }
 };
-static const Registered<npcSkill10702> leap("npcSkill10702");
+static const Registered<npcSkill10702> leap("npcSkill10702");  // for its templates, which set the fields
 
 static const NpcRoster roster{
     {.ids = {10701}, .script = script<npcSkill10701>, .held = WhileHeld::Stops},

@@ -22,7 +22,7 @@ class SkillFeiDaoNpc : public INpcSkill {
     Task DeploySkill() override {
         const shiNvCtrl* maid = owner().get<shiNvCtrl>();
         const int knives = maid && maid->isHuaXing() ? 5 : row().buttleNum;    // isHuaXing: she has transformed
-        const Vec2 sendDir = aim(float(row().attackRange) + 0.3f);
+        const Vec2 sendDir = aim(float(row().attackRange) + 0.3f);     // also at who has just stepped out of reach
         for (int i = 0; i < knives; ++i) {
             co_await interval();
             Object& knife = plain(make());
@@ -92,13 +92,14 @@ class SkillBaGua_NPC : public INpcSkill {
         co_return;
     }
     void step() override {
+        constexpr float kTurn = 160;       // degrees a second
         follow({0, 1});
-        object().setAngle(object().angle() + 160 * Time::kStep);
+        object().setAngle(object().angle() + kTurn * Time::kStep);
     }
     void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }  // the hero's next ring begins there
 };
 
-// The same ring without a disciple's traits. No skill casts it yet.
+// The same ring without a disciple's traits. No skill casts it yet; a spare template names it.
 class SkillBaGuaNpc : public SkillBaGua_NPC {
     Task DeploySkill() override {
         for (const float angle : ring(row().buttleNum)) plain(make(angle)).moveAlong(2);
@@ -115,13 +116,14 @@ class SkillYongYanShuNpc : public INpcSkill {
     }
 };
 
+// Fans of winding swords, again and again.
 class SkillZhuXianJianNpc : public SwordFormation<INpcSkill> {
     void sendFan() override {
         for (const float angle : fan(row().buttleNum, 60))
             if (auto* winding = plain(make(angle)).get<SheBulletControll>()) winding->init(angle, target);
     }
 };
-static const Registered<SkillZhuXianJianNpc> swordFan("SkillZhuXianJianNpc");
+static const Registered<SkillZhuXianJianNpc> swordFan("SkillZhuXianJianNpc");  // for its template, which sets the target
 
 // Volleys to the four corners. That of disciples goes by their traits.
 template <bool ofDisciples>
@@ -136,7 +138,7 @@ class FourCorners : public INpcSkill {
 using SkillSiLiKouNpc = FourCorners<false>;
 using SkillSiLiKou_NPC = FourCorners<true>;
 
-// A fan of bullets, so many degrees for each. It points anywhere, unless an enemy aims it.
+// A fan of bullets, so many degrees for each. It points anywhere; if aimed, that of an enemy points at the hero.
 template <int degreesEach, bool aimed>
 class BulletFan : public INpcSkill {
     Task DeploySkill() override {

@@ -22,7 +22,7 @@ void recodePlayerTrace::shown() {
 }
 
 void recodePlayerTrace::step() {
-    constexpr float kBetweenPoints = 0.5f, kBetweenBosses = 5, kShrinks = 300;  // s
+    constexpr float kBetweenPoints = 0.5f, kBetweenBosses = 5, kShrinks = 300;  // s; the last one: until the zone is at its smallest
     if (!game.fightCtrl || !game.fightCtrl->inited || game.isFightStop) return;
     if ((lastRecodeTick += Time::delta()) >= kBetweenPoints) {
         lastRecodeTick = 0;
@@ -34,7 +34,7 @@ void recodePlayerTrace::step() {
 }
 
 void recodePlayerTrace::sendBoss() {
-    constexpr int kChaser = 88804;
+    constexpr int kChaser = 88804;     // an NPC enemy
     FightCtrl& fight = *game.fightCtrl;
     lastCreateBossTick = 0;
     Object* made = fight.freshNPCMonsterOnPostion({}, kChaser, fight.curtilescent->spawnPoint->position(), fight.player.get());
@@ -70,7 +70,7 @@ Task recodePlayerTrace::win() {
     co_await seconds(5);
     stick->isAllowControl = true;
     isWin = true;
-    fight->showCopyMapWin(true, 1);    // the result of a soaring trial tells of no damage
+    fight->showCopyMapWin(true, 1);    // any hit points will do: the result of a soaring trial tells of no damage
 }
 
 // ---- The chasers ---------------------------------------------------------------------------------------------------
@@ -81,13 +81,14 @@ float npcTrace::getCurSpeed2(const NpcStatus& npc) {
 }
 
 void npcTrace::step() {
-    constexpr float kThere = 0.05f, kSpeedWithoutUnit = 8;
+    constexpr float kThere = 0.05f, kSpeedWithoutUnit = 8;     // units, units a second
     const NpcStatus* npc = object().get<NpcStatus>();
-    const recodePlayerTrace* trail = game.fightCtrl && game.fightCtrl->curtilescent ? game.fightCtrl->curtilescent->object().get<recodePlayerTrace>() : nullptr;
+    const Ref<TileScene> map = game.fightCtrl ? game.fightCtrl->curtilescent : nullptr;
+    const recodePlayerTrace* trail = map ? map->object().get<recodePlayerTrace>() : nullptr;
     if ((npc && npc->HP <= 0) || !trail || trail->dicTraces.empty()) return;
     const Vec2 at = object().position();
     if (traceIndex == 0 || (tracePos - at).length() <= kThere) {
-        traceIndex = trail->getTracePos(traceIndex == 0 ? 0 : traceIndex + 1);         // a new chaser begins with the newest point
+        traceIndex = trail->getTracePos(traceIndex == 0 ? 0 : traceIndex + 1);         // a new chaser begins with the newest place
         tracePos = trail->getTracePos2(traceIndex);
     }
     const Vec2 way = tracePos - at;

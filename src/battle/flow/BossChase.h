@@ -11,16 +11,16 @@ public:
     static constexpr int kBosses = 10;
     static constexpr int bossHpAdd[kBosses] = {100, 200, 400, 500, 800, 900, 1200, 1400, 2000, 2000};  // percent of the row's hit points
 
-    Dict<int, Vec2> dicTraces;
-    int maxIndex = 1;                  // of the next point
-    float lastRecodeTick = 0, lastCreateBossTick = 0;  // s since the last point and boss
-    List<Ref<NpcStatus>> listBoss;     // that stand
-    int bossNum = 0, killNum = 0;
+    Dict<int, Vec2> dicTraces;         // the hero's trail: places by index, from 1
+    int maxIndex = 1;                  // of the next place
+    float lastRecodeTick = 0, lastCreateBossTick = 0;  // s since the last place was noted, and since the last boss came
+    List<Ref<NpcStatus>> listBoss;     // alive
+    int bossNum = 0, killNum = 0;      // bosses sent, bosses killed
     bool isWin = false;                // the result is open
-    Ref<guardCheck> guard;             // shrinks as time goes by
+    Ref<guardCheck> guard;             // zone that shelters the hero; it shrinks with time
     FIELDS(guard)
 
-    int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }   // else the newest point
+    int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }   // this index, or the newest if there is none
     Vec2 getTracePos2(int index) const { return dicTraces.at(index); }
     int getKillBossNum() const { return killNum; }
 
@@ -29,7 +29,7 @@ public:
 
 private:
     void sendBoss();
-    void attendBosses();
+    void attendBosses();               // counts the fallen, teaches the others
     Task win();
 };
 
@@ -37,10 +37,10 @@ private:
 class npcTrace : public Component {
 public:
     static constexpr int rank = Rank::Units;
-    int traceIndex = 0;                // 0: it has none yet
-    Vec2 tracePos;
+    int traceIndex = 0;                // place of the trail that it walks to; 0: none yet
+    Vec2 tracePos;                     // where that is
 
-    static float getCurSpeed2(const NpcStatus& npc);   // frost slows it by a tenth at most, nothing else does
+    static float getCurSpeed2(const NpcStatus& npc);   // units a second: frost slows it by a tenth at most, nothing else does
 
     void shown() override { traceIndex = 0; }
     void step() override;

@@ -6,7 +6,8 @@
 #include "core/Targets.h"
 #include "engine/object/Strides.h"
 
-EnemyPointer::EnemyPointer(Object& parent) : arrow(FactroyManager::CreactFightMapPrefab("pointToJY", {}, false)), head(FactroyManager::CreactFightMapPrefab("pointToJY_head", {}, false)) {
+EnemyPointer::EnemyPointer(Object& parent)
+    : arrow(FactroyManager::CreactFightMapPrefab("pointToJY", {}, false)), head(FactroyManager::CreactFightMapPrefab("pointToJY_head", {}, false)) {
     arrow->moveTo(&parent);
     head->moveTo(&parent);
 }
@@ -14,8 +15,8 @@ EnemyPointer::EnemyPointer(Object& parent) : arrow(FactroyManager::CreactFightMa
 static constexpr float kBeside = 4;                    // units from the hero
 
 bool EnemyPointer::leadsTo(const Object& enemy) {
-    constexpr Vec2 kEdge{3.5f, 1.5f};
-    constexpr float kReach = 8;
+    constexpr Vec2 kEdge{3.5f, 1.5f};                  // units at the screen's edges that the controls cover
+    constexpr float kReach = 8;                        // of the hero's treasures, units
     const Vec2 at = enemy.position();
     const float away = (at - game.fightCtrl->player->position()).length();
     return away > kReach || (away > kBeside + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge)));
@@ -35,7 +36,8 @@ void EnemyPointer::pointAt(const Object* enemy) const {
 
 const Object* nearestBoss() {
     if (const int type = game.fightCtrl->curStage().type; type >= StageType::Rooms && type <= StageType::Herbs) return nullptr;
-    const auto boss = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one.sameUse() && one->tag == "Enemy" && Helper::isBoss(*one); });
+    const auto isBoss = [](const Ref<Object>& one) { return one.sameUse() && one->tag == "Enemy" && Helper::isBoss(*one); };
+    const auto boss = std::ranges::find_if(battleField.targets, isBoss);
     return boss != battleField.targets.end() && !game.fightCtrl->isDecided() ? boss->get() : nullptr;
 }
 

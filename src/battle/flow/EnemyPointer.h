@@ -5,12 +5,12 @@
 // where the controls hide it.
 class EnemyPointer {
 public:
-    explicit EnemyPointer(Object& parent);
-    static bool leadsTo(const Object& enemy);
+    explicit EnemyPointer(Object& parent);             // below which arrow and head are made
+    static bool leadsTo(const Object& enemy);          // the enemy is so far away or hidden that it needs the arrow
     void pointAt(const Object* enemy) const;           // null: the arrow is hidden
 
 private:
-    Ref<Object> arrow, head;
+    Ref<Object> arrow, head;                           // head: the badge of a boss on it
 };
 
-const Object* nearestBoss();                           // null: none; always in dungeons, which lead to their bosses in other ways
+const Object* nearestBoss();                           // null: none, or a dungeon, which leads to its bosses in other ways

@@ -68,7 +68,7 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
     for (const auto& [id, treasure] : SD::entries_Dic) {
         const bool isToCome = treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill);
-        const bool hasFused = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(id * 100 + 6) > 0;
+        const bool hasFused = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(id * 100 + 6) > 0;  // the perk of its fusion
         if (treasure.type == GivesSkill && (isToCome || hasFused)) std::erase(skills, treasure.addSkill);
     }
     return skills;
@@ -206,6 +206,7 @@ static Offer bagOf(From from, const List<int>& without) {
     return bag;
 }
 
+// When there are too few perks, cards that pay copper or heal join them: at most three.
 static void fillUp(Offer& bag, int least) {
     constexpr int kCopper = 14, kHeal = 15, kMoreCopper = 18;
     List<int> fillers = paysCopper() || isCopperCarriedOut() ? List<int>{kCopper, kHeal, kMoreCopper} : List<int>{kHeal, kHeal, kHeal};
@@ -227,7 +228,7 @@ Offer EntriesCtrl::getEntries(const List<int>& without) {
     fillUp(bag, 3);
     Global::Outoforder(bag);
     Offer offer = firstOf(bag, 3);
-    std::ranges::partition(offer, [&](const entries* perk) { return !without.contains(perk->id); });  // fillers may be among `without`
+    std::ranges::partition(offer, [&](const entries* perk) { return !without.contains(perk->id); });  // those of `without`, which fillers may be, come last
     improve(offer, bag);
     return offer;
 }

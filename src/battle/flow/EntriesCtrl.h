@@ -1,11 +1,11 @@
 #pragma once
 #include "config/Perks.h"
 
-// Which perks a level-up or a chest offers. Offers hold rows of the tables.
-using Offer = List<const entries*>;
+// Which perks a level-up or a chest offers.
+using Offer = List<const entries*>;                                 // rows of entries and fabaoEntries
 
 List<int> idsOf(const Offer& offer);
-Offer perksOf(const List<int>& ids);
+Offer perksOf(const List<int>& ids);                                // the way back
 
 class EntriesCtrl {
 public:
@@ -15,12 +15,12 @@ public:
     static Offer getEntries2(const List<int>& without = {});        // up to five, at the training dummy
     static Offer getEntriesFromBaoXiang();                          // three out of a chest
     static bool hasOthers(const List<int>& than);                   // a redraw of these can bring another card
-    static bool checkNeedIsComplete(std::string_view need);         // whether he has the perks that another one needs
+    static bool checkNeedIsComplete(std::string_view need);         // the hero has the perks that a column `need` names
     static const entries* gearFor(int fusion);                      // the perk for an attribute that a fusion needs; null: none
-    static List<int> partnersOf(const entries& perk);               // skills that a perk helps to fuse, if cards give them by now
+    static List<int> partnersOf(const entries& perk);               // skills that a perk can still help to fuse, as far as they are unlocked
 };
 
 class faBaoEntriesCtrl {               // perks that break a treasure's limits
 public:
-    static Offer getFaBaoExpandEntries(bool fromChest);
+    static Offer getFaBaoExpandEntries(bool fromChest);                 // all that the hero may take now
 };

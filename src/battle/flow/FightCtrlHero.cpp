@@ -38,8 +38,11 @@ int heroId() { return game.curHero->id; }
 
 // ---- Looks
 
-// Some battles lend the player another hero's body.
-int shownHero(int stageType) { return stageType != StageType::Herbs && isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
+// In battles of the illusion realm the player has the body of another hero.
+int shownHero(int stageType) {
+    constexpr int kOfIllusions = 8785;
+    return stageType != StageType::Herbs && isHuanJingBuff(game.copymapAttonHeroBuff) ? kOfIllusions : heroId();
+}
 
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
 
@@ -52,7 +55,7 @@ const std::string& petLook() {
 
 // ---- Attributes
 
-// Some attributes raise another one by their own value, and one more by a fixed amount.
+// Main attributes of the natal sword also raise another attribute by their own value, and some one more by a fixed amount.
 void turnAttributes(HeroAttributes& hero) {
     struct Turn {
         AttrType from, to, alsoTo = AttrType::attack;
@@ -76,6 +79,7 @@ void turnAttributes(HeroAttributes& hero) {
 static void addPetGifts(charStatus& hero) {
     addPetBonus(hero);
     const int pet = game.petData.index;
+    // The dragon; the cat; two who fetch all drops.
     if (pet == 2) hero.addAttr(AttrType::ammonumber, 2);
     if (pet == 3) hero.addAttr(AttrType::getrange, 180);
     if (pet == 8 || pet == 10) {
@@ -242,8 +246,8 @@ void FightCtrl::initHero() {
     constexpr int kCenser = 21;
     if (type == StageType::Herbs) learn(kCenser);              // in place of the hero's own treasure
     else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);  // who has the spirits gives up treasures
-    if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);
-    if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
+    if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);    // no perk goes with it
+    if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);  // magnets
     addTitleBonus(hero);
     learnDivineAbilities();
     if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(kThunderDragon);
@@ -253,7 +257,8 @@ void FightCtrl::initHero() {
     player->setPosition(heroStart(curStage()));
     callPet();
     callDisciples();
-    if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(7101004)) learnMissing(kThunderDragon);
+    constexpr int kTeachesDragon = 7101004;                    // an art of disciples
+    if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(kTeachesDragon)) learnMissing(kThunderDragon);
     if (isNetWorkCopyMap()) {
         netWorkPlayer->activate(true);
         CoopRoom::current->placeHeroes();
@@ -262,7 +267,7 @@ void FightCtrl::initHero() {
     hero.MaxHP = hero.HP = float(hero.getMaxHp());
     hero.baseSpeed += float(game.curHero->addSpeed) / 10;
     fightState.dicBuffContiueTime.clear();             // durations that were asked for before all values were known
-    if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);
+    if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);  // its attack came with turnAttributes
     hero.freshHPSlider();
     hero.initHP = hero.getMaxHp();
     initHeroed = true;

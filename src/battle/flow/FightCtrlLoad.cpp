@@ -55,7 +55,7 @@ void FightCtrl::giveUp(const std::string& why) {
     after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });
 }
 
-// The endless tower, and a stage without waves of its own, go from minute to minute.
+// The endless tower, and a stage without waves of its own, go from minute to minute, counted from 1.
 void FightCtrl::buildWaves() {
     listallWave.clear();
     listWaveing.clear();
@@ -137,6 +137,7 @@ static void addMonster(List<fightResource>& list, const std::string& waveid, int
     else Log::error("****waveid:" + waveid + "怪物id:" + std::to_string(monster) + "不存在");
 }
 
+// About as many as the first minutes need at once.
 static List<fightResource> mustHave(const FightCtrl& fight) {
     using enum PoolTargetType;
     List<fightResource> list = {
@@ -179,7 +180,6 @@ Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {
 // ---- Another stage within the scene: a scripted one, no fight begins there ------------------------------------------
 
 void FightCtrl::gotoStage(int stageid) {
-    constexpr int kPrologue = 9998;
     inited = initMap = initAB = false;
     game.selectStageID = stageid;
     listWaveing.clear();
@@ -190,10 +190,10 @@ void FightCtrl::gotoStage(int stageid) {
     initFightMap();
     stopTasks();
     bruning = false;
-    player->setPosition({15, 9});
+    player->setPosition({15, 9});                      // the view glides down to the actors from there
     cv->object().setPosition(player->position());      // at once: around the old place there is no ground any more
     setCVFollow(player, 0.5f);
     cv->size = C::DefCameraDistance;
     player->activate(false);
-    if (stageid == kPrologue) playPrologue();
+    if (stageid == C::START_OPENING_1) playPrologue();
 }

@@ -96,6 +96,7 @@ static void wholeAgain(monsterStatus& unit) {
 
 using namespace MonsterMaking;
 
+// Who plays the endless tower at double speed meets stronger monsters.
 static bool endlessAtDouble(const FightCtrl& fight) { return game.isInfiModel && fight.isSpeedMode(); }
 
 Object* FightCtrl::freshMonsterOnPostion(const Shared<Waveing>& wving, int monsterId, Vec2 pos, Object* targetUnit) {
@@ -169,7 +170,7 @@ Object* FightCtrl::freshNPCMonsterOnPostion(const Shared<Waveing>& wving, int NP
     const npc_monsterinfo& row = SD::npc_monsterinfo_Dic.at(NPCID);
     Object* made = fromPool(*this, row.npcPre, pos);
     if (!made) return nullptr;
-    made->setLocalScale(0.65f);
+    made->setLocalScale(0.65f);        // as all NPCs
     made->tag = "Enemy";
     made->layer = On::Monster;
     NpcStatus& unit = made->need<NpcStatus>();
@@ -215,6 +216,7 @@ Vec2 FightCtrl::getMapBianYuanRandPos(Vec2 topleft, Vec2 downright) {
     }
 }
 
+// Monsters that an event has added to the fight.
 static void surroundBoss(FightCtrl& fight, const stage& row) {
     const List<int> ids = std::exchange(game.copymapAttonMonsters, {});
     for (const int id : ids) {
@@ -246,9 +248,8 @@ void FightCtrl::freshBossAndShowBossHP() {
     wholeAgain(*boss);
     enliven(*boss, true);
 
-    if (here.id == 981 || here.id == 982) {
-        constexpr int kGuardedBoss = 5010;  // buff
-        boss->buffManager->addBuff(kGuardedBoss, 0, 0, {}, {});
+    if (here.id == 981 || here.id == 982) {            // no such stage ships yet
+        boss->buffManager->addBuff(BUFF::MONSTER_REDUCEHATE, 0, 0, {}, {});
     } else if (here.id == kDummies) {
         for (const float radius : {7.0f, 11.0f, 15.0f}) freshSmallMuZhuang(*bossGO, radius);
     }

@@ -26,7 +26,8 @@ void FightCtrl::initFightMap() {
     const stage& row = curStage();
     Log::debug("开始加载地图 selectStageID" + std::to_string(row.id));
     lstMapName = game.isInfiModel ? "map6" : row.mapPre;
-    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : 5);
+    constexpr int kCopies = 5;         // for maps without end, which lay one beside the other
+    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : kCopies);
     Object* map = FactroyManager::CreactBattleRoomPrefab(lstMapName);
     if (!map) throw Failure("there is no map " + lstMapName);
     map->moveTo(&object());
@@ -35,7 +36,7 @@ void FightCtrl::initFightMap() {
     tilemap = curtilescent->tilemap;
 
     if (isAny(row.type, {BossMap, Rooms, Tower, Herbs, Trial, GuildBoss})) isNoRangeMap = false;
-    if (row.type == BossMap)
+    if (row.type == BossMap)           // a part that only boss fights show, if the map has one
         if (Object* box = map->find("box")) box->activate(true);
     if (curtilescent->polygonCollider) setCameraConfiner(*curtilescent->polygonCollider);
     const bool scrolls = isAny(row.type, {Road, Guided});

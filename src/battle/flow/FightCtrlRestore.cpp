@@ -100,6 +100,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
+// Should the game end now, its next start pays for this battle instead of going on with it.
 static bool isSettledAtNextStart(const FightCtrl& fight) {
     using namespace StageType;
     const int type = fight.curStage().type;
@@ -117,7 +118,7 @@ static BattleSoFar battleSoFar(const FightCtrl& fight) {
             .trialLevel = game.curShiJianCopyLevel, .guildId = quest.guildId, .missionId = quest.missionId};
 }
 
-// Once the end of a battle was told it is paid for: going on with it would bring that again.
+// Once the end of a battle was told, the battle is paid for: going on with it would pay again.
 void FightCtrl::saveRecoveing() {
     if (result.empty() && isSettledAtNextStart(*this)) keepBattle(battleSoFar(*this));
     if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid, isWon)) return;
@@ -189,7 +190,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
 
 // A hero that was saved fallen has lost: the result is told.
 static void endLost(FightCtrl& fight) {
-    constexpr float kLyingDown = 1.2f;
+    constexpr float kLyingDown = 1.2f;                 // s
     charStatus& hero = *fight.chinfo;
     hero.isDefeated = true;
     hero.closeDamgeBox();
@@ -204,7 +205,7 @@ static void endLost(FightCtrl& fight) {
 
 // The last boss had fallen: what is left is the result.
 static void endWon(FightCtrl& fight) {
-    constexpr float kMoment = 1;
+    constexpr float kMoment = 1;                       // s
     fight.isWon = fight.bBossWaveHaveFresh = true;
     fight.after(kMoment, [&fight] { fight.showWin(true); });
 }

@@ -13,7 +13,7 @@
 #include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 
-// The bag of a run through the room dungeon, its map, and the disciples met or brought along.
+// The bag of a run through the room dungeon, the endless map, and the disciples met or brought along.
 
 // ---- Bag -----------------------------------------------------------------------------------------------------------
 
@@ -36,13 +36,13 @@ void findInRooms(const ItemInfo& item) {
 }
 
 int Danger::pace(const FightCtrl& run) {
-    constexpr int kCalms = 91002, kDraws = 91010;
+    constexpr int kCalms = 91002, kDraws = 91010;      // finds, each worth 20 percent
     const int percent = 100 - 20 * run.getZldgItemCount(kCalms) + 20 * run.getZldgItemCount(kDraws) + run.chinfo->getAddAttr(AttrType::ATTR_130) -
                         run.chinfo->getAddAttr(AttrType::ATTR_131);
     return std::max(percent, kLeastPace);
 }
 
-// ---- Map of points -------------------------------------------------------------------------------------------------
+// ---- Endless map ---------------------------------------------------------------------------------------------------
 
 bool FightCtrl::canSelectPoint(int pointID) const {
     constexpr int kLast = 99;          // open from every point
@@ -64,6 +64,7 @@ bool FightCtrl::getIsZLDGAllMosterBeenKilled() {
 
 constexpr int kDuNi = 8000;            // a disciple with a template of her own
 
+// Disciples who are recruited in the cave have templates of their own, too.
 static std::string lookOf(const npcInfo& npc) {
     for (const auto& [id, card] : SD::NPCInspectCardDic)
         if (card.type == 2 && card.npcpic == npc.npcpic) return "hero_npc_female_" + std::to_string(npc.npcpic);
@@ -96,7 +97,7 @@ Ref<NpcStatus> FightCtrl::freshNpc(const Shared<npcInfo>& npc, float x, float y,
     if (const npc_pifu* skin = look == "common_Npc_Pre" ? SD::npc_pifu_Dic.find(npc->npcpic) : nullptr; skin && unit.characteAnimation)
         unit.characteAnimation->changeSlot(skin->desc);
     unit.type = isEnemy ? NPCTYPE::ENEMY : NPCTYPE::PET;
-    unit.jingjie = npc->lv / 10 - (npc->lv % 10 == 0);
+    unit.jingjie = npc->lv / 10 - (npc->lv % 10 == 0);     // realm: ten levels each, the first is 0
     unit.maxSpeed = unit.initialSpeed = chinfo->getSpeed();
     unit.strMonsterPreName = look;
     unit.MAXHP = unit.HP = double(npc->hp);

@@ -28,6 +28,7 @@ using MonsterMaking::hitPoints;
 using MonsterMaking::raisedDamage;
 using MonsterMaking::raisedHP;
 
+// Column `enemy` by places from 0: what each pattern keeps there says stage_wave.
 const monsterInfo& rowOf(const stage_wave& wave) { return SD::monster_Dic.at(Helper::wholeOf(wave.enemyArr[0])); }
 int numberOf(const stage_wave& wave, int place) { return Helper::wholeOf(wave.enemyArr[place]); }
 
@@ -49,7 +50,7 @@ Vec2 besideTheView(const FightCtrl& fight, bool boss) {
         const Vec2 top = map.leftFreshMonsterBOX1->position();
         return top + (map.leftFreshMonsterBOX2->position() - top) * Global::RDFloat(0, 1);
     }
-    return boss ? atTheEdge(fight) : Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));
+    return boss ? atTheEdge(fight) : Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));  // just out of sight
 }
 
 // A boss for whom neither map nor stage has a place comes to the hero, as all others do.
@@ -209,6 +210,7 @@ Turn square(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way
     return Turn::Stop;
 }
 
+// NPC enemies, one in each pass until all are there.
 Turn disciples(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way) {
     const Vec2 place = Helper::RandomCircle(fight.player->position(), float(Global::RDInt(12, 14)));
     ++wave->freshCount;
@@ -253,7 +255,7 @@ void startBossWave(FightCtrl& fight) {
 int FightCtrl::getMaxMonsterNumOn() const {
     const int id = curStage().id;
     if (id == 2 || id == 3 || id == kFirstBattle) return 250;
-    if (isSpeedMode()) return 150;
+    if (isSpeedMode()) return 150;     // also on stage 1
     return id == 1 ? 250 : C::maxNumberMonsterOn;
 }
 

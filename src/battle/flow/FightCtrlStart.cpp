@@ -29,18 +29,18 @@
 
 // The fight begins: once for each stage, when hero, map and templates are ready.
 
-static bool onTimedBoss(const stage& row) { return row.id >= 4000 && row.id <= 4009; }  // of the guild's quests
+bool FightCtrl::onGuildQuest() const { return curStage().id >= 4000 && curStage().id <= 4009; }
 
 void FightCtrl::startFight() {
     inited = true;                                     // an error below must not begin it again and again
     addLog("切换到战斗场景");
     fixCamra();
-    if (game.fightData) {
+    if (game.fightData) {                              // a guild's fight: the experience of its first levels comes at once
         game.curFightExp = 0;
         for (const auto& [lv, row] : SD::fightlvup_Dic)
             if (lv <= game.fightData->initLevel) game.curFightExp += charStatus::getNeedExpToUpFightLv(lv);
         freshUI();
-        if (onTimedBoss(curStage())) topUI->ShowGameTime();
+        if (onGuildQuest()) topUI->ShowGameTime();
     }
     game.bAutoSelectEntrie = false;
     std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands on the map already keeps its actions
@@ -57,18 +57,20 @@ void FightCtrl::startFight() {
 void FightCtrl::callCompanions() {
     constexpr int kFormationEnergy = 10;
     charStatus& hero = *chinfo;
+    constexpr int kMaidsMaster = 2, kTalismanMaster = 8;  // heroes
     const int id = game.curHero->id;
-    if (id == 2) initShiNv();
+    if (id == kMaidsMaster) initShiNv();
     else if (gift(Gift::Maid)) init8766ShiNv();
     else
         for (int left = gift(Gift::EmbersAtStart); left > 0; --left) hero.buffManager->addBuff(BUFF::YEJI, 0, 0, {}, {});
-    if (id != 8) return;
+    if (id != kTalismanMaster) return;
     if (IPlayerSkill* talisman = castFrom("SKBAGUAHERO8", 8001, player->position() + Vec2{0, 0.6f})) talisman->object().moveTo(player.get());
     hero.setMaxFuNeng(kFormationEnergy);
 }
 
 // ---- Divine weapons ------------------------------------------------------------------------------------------------
 
+// What is seen of a weapon that goes along with the hero.
 static void standBeside(charStatus& hero, std::string_view avatar, float scale) {
     Object* made = FactroyManager::CreactMonsterPrefab(avatar);
     if (!made) return;
@@ -89,16 +91,17 @@ void FightCtrl::useWeapons() {
     }
     topUI->showHeroSKill();
     shenBinCtrl::getShenBingList(listShenBingLv, dicShenBingAttr);  // hasEquipShenBin knows them from here on
-    if (hasEquipShenBin(339)) learnMissing(40402);
-    if (hasEquipShenBin(327) && hasEquipShenBin(324)) hero.addAttr(AttrType::attack, 150);
+    if (hasEquipShenBin(339)) learnMissing(40402);     // bamboo archers
+    if (hasEquipShenBin(327) && hasEquipShenBin(324)) hero.addAttr(AttrType::attack, 150);  // a pair
     if (gift(Gift::Piercing)) hero.addAttr(AttrType::ammopass, 1);
-    if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
+    if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});  // for 30 s more than usual
     if (const int blades = gift(Gift::BladeSpirits)) addStacks(*hero.buffManager, BUFF::DAO8995HERO, blades);
-    if (shenBinCtrl::haveShenBinType(1)) {             // since he put them on, the player may have changed his hero or lost a realm
+    if (shenBinCtrl::haveShenBinType(1)) {             // 1: one that attacks
+        // Since the player put them on, he may have changed his hero or lost a realm.
         if (shenBinCtrl::costShenShi() <= getShenShi(game)) topUI->showShenBinSkill();
         else showTips("神识不足，神兵无法装备");
     }
-    if (shenBinCtrl::getEquipShenBinLv(109)) shenBinCtrl::DeployJianMo();
+    if (shenBinCtrl::getEquipShenBinLv(109)) shenBinCtrl::DeployJianMo();  // the sword demon
 }
 
 // ---- A new fight ---------------------------------------------------------------------------------------------------
@@ -130,12 +133,12 @@ void FightCtrl::openTalk(std::function<void()> then) {
 // Star 16 gives a perk before the first monster comes.
 void FightCtrl::offerFirstPerks() {
     constexpr int kPerkOfStar = 16;
-    constexpr int kInItsPlace = 40904;                 // a divine ability: who wears it is offered no perk
+    constexpr int kInsteadOfPerk = 40904;              // a divine ability: who wears it is offered no perk
     const stage& row = curStage();
     if (row.type == StageType::Rooms) return startRooms();
-    if (getGongFaValue(game, kPerkOfStar) < 1 || game.zongMenData.dicEquipShentong.has(kInItsPlace)) return;
+    if (getGongFaValue(game, kPerkOfStar) < 1 || game.zongMenData.dicEquipShentong.has(kInsteadOfPerk)) return;
     if (game.curcopymapid == kDummies || row.type == StageType::Defence || row.type == StageType::GuildBoss) return;
-    if (onTimedBoss(row) && !game.isInfiModel) return;
+    if (onGuildQuest() && !game.isInfiModel) return;
     selectUI->object().activate(true);
     selectUI->show(true);
 }
@@ -153,17 +156,18 @@ static void meetOneself(FightCtrl& fight) {
 }
 
 void FightCtrl::onInitialize() {
+    constexpr int kInnerSelfStage = 401, kThunderCloud = 112100102;
     struct Ascension {
-        int stage, talk, afterFailure;
+        int stage, talk, afterFailure;                 // afterFailure: so much further on is the talk of who failed last time
     };
-    static constexpr Ascension kAscensions[] = {{401, 4100001, 4000}, {402, 4110001, 3000}, {403, 4120001, 3000}};
+    static constexpr Ascension kAscensions[] = {{kInnerSelfStage, 4100001, 4000}, {402, 4110001, 3000}, {403, 4120001, 3000}};
     const int id = curStage().id;
     for (const Ascension& one : kAscensions) {
         if (one.stage != id) continue;
-        if (id == 401) meetOneself(*this);
+        if (id == kInnerSelfStage) meetOneself(*this);
         const int talk = one.talk + (game.danyaoSys.lastIsFailed ? one.afterFailure : 0);
         showNpcEvent({}, talk, talkRoot(*this), [fight = Ref<FightCtrl>(this), id] {
-            if (id != 401) return void(fight->freshMonsterOnPostion(nullptr, 112100102, {-30, -30}, fight->player.get()));
+            if (id != kInnerSelfStage) return void(fight->freshMonsterOnPostion(nullptr, kThunderCloud, {-30, -30}, fight->player.get()));
             for (const char* name : {"tx_map_feisheng_s1_1", "tx_map_feisheng_s1_2"})
                 if (Object* effect = FactroyManager::CreactSkillBullet(name, {}, 0, false)) effect->moveTo(&fight->curtilescent->object());
         });
@@ -176,7 +180,7 @@ static void dropExperience(Vec2 at) {
     if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", at)) drop->need<ItemDrop>().Init(dropType::exp);
 }
 
-// Some heroes find experience about them soon after the start: as much as they are due at that moment.
+// Some heroes find experience about them soon after the start. The number is asked then, as it may still change.
 void FightCtrl::dropSoon(std::function<int()> count) {
     constexpr float kSoon = 3;
     after(kSoon, [this, count] {
@@ -184,8 +188,8 @@ void FightCtrl::dropSoon(std::function<int()> count) {
             dropExperience(player->position() + Vec2{float(Global::RDInt(-2, 2)), float(Global::RDInt(-2, 2))});
     });
 }
-static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(149); }
-static int experienceForBlades() { return 2350; }
+static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(149); }  // orbs
+static int experienceForBlades() { return 2350; }      // who has blade spirits in place of treasures
 
 static void moveToStart(FightCtrl& fight) {
     if (const Ref<Object>& start = fight.curtilescent->spawnPoint) fight.player->setPosition(start->position());
@@ -202,7 +206,7 @@ void FightCtrl::startBossStage() {
     const stage& row = curStage();
     const monsterInfo* boss = SD::monster_Dic.find(row.bossid);
     const bool hiddenBar = boss && boss->disableBossHP == 1;
-    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {
+    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {  // the boss comes later
         addDelayAction(float(row.bossTimeToFreshForType2Sec), [fight = Ref<FightCtrl>(this)] {
             fight->topUI->showBossSlider();
             fight->freshBossAndShowBossHP();

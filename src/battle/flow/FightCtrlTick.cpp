@@ -29,7 +29,7 @@ void FightCtrl::step() {
     }
     if (game.isFightStop) return;      // also once the fight is over: no snapshot may bring back what was paid
     fixCamra();                        // the camera still glides after the hero has stopped
-    constexpr float kSnapshots = 15, kSpawns = 0.2f;
+    constexpr float kSnapshots = 15, kSpawns = 0.2f;       // s between two
     if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
         lastRecoveingTick = flyTimes;
         saveRecoveing();
@@ -84,6 +84,7 @@ const List<Ref<Object>>& FightCtrl::findScreenRangMonter(float) {
 
 // ---- Once a second -------------------------------------------------------------------------------------------------
 
+// More healing by the hero's constellation, once he has stood still for a while.
 static float constellationFactor(const charStatus& hero) {
     if (Time::now() - hero.lastMoveTick < gift(Gift::StillSeconds)) return 1;
     const int byBlades = hero.buffs(BUFF::DAO8995HERO) >= 300 ? gift(Gift::BladesRegenerate) : 0;
@@ -104,7 +105,7 @@ static void beginRest(charStatus& hero) {
 void FightCtrl::recoverHp() {
     charStatus& hero = *chinfo;
     float more = hero.getHPRecove() * constellationFactor(hero);
-    if (const int boost = hero.getAddAttr(732101); boost > 0) {  // 10 s out of every 60
+    if (const int boost = hero.getAddAttr(732101); boost > 0) {  // natal sword: more percent for 10 s out of every 60
         if (getCanCoolDown(game, "ATTR_732101", 60)) {
             setCoolDown(game, "ATTR_732101");
             setCoolDown(game, "ATTR_732101_2");
@@ -127,7 +128,7 @@ void FightCtrl::recoverHp() {
     hero.freshHPSlider();
 }
 
-// Mind arts give sword qi from time to time.
+// Mind arts give sword qi from time to time. Fragments of the natal sword add the rest.
 void FightCtrl::gainSwordQi() {
     const auto gain = [this](int count) {
         if (count > 0) chinfo->buffManager->addBuff(BUFF::JIANQI, 0, 0, {}, {}, count);
@@ -140,7 +141,7 @@ void FightCtrl::gainSwordQi() {
     if (now - fightState.lastXinFa41101Tick >= 1000 && ShenTongCtrl::hasEquipXinfa(41101)) {
         fightState.lastXinFa41101Tick = now;
         gain(1 + chinfo->getAddAttr(739952));
-        byChance();
+        byChance();                    // this art has two chances
         byChance();
         if (chinfo->getAddAttr(739933) >= 1) gain(2);
     } else if (now - fightState.lastXinFa41104Tick >= 5000 && ShenTongCtrl::hasEquipXinfa(41104)) {
@@ -151,12 +152,12 @@ void FightCtrl::gainSwordQi() {
 }
 
 void FightCtrl::checkTimeLimits() {
-    constexpr float kLongestTrial = 1200, kBossMusic = 6;
+    constexpr float kLongestTrial = 1200, kBossMusic = 6;  // s; the music begins so long before the boss comes
     const stage& row = curStage();
     if (isWon) return;
     if (row.type == StageType::Trial && flyTimes >= kLongestTrial) return showShiJianWin(false, GetBossGoMaxHP());
     if (row.type == StageType::Road && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
-    if (!game.fightData || row.id < 4000 || row.id > 4009) return;  // the bosses of the guild's quests
+    if (!game.fightData || !onGuildQuest()) return;
     const float left = float(game.fightData->fightTime) - flyTimes;
     if (left <= 0) showCopyMapWin(false, GetBossGoMaxHP());
     else topUI->UpdateGameTime(left);
