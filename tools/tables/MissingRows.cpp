@@ -10,7 +10,7 @@ using Places = List<std::string>;
 
 // Where rules ask for a row without reading its table. `SD::table.at(ID)` needs no line here.
 const Places kWeapons = {"getEquipShenBinAtt(", "hasEquipShenBin(", "haveEquipShenBin(", "getEquipShenBinLv(", "getHasEquipedInBeiBao(",
-                         "getHasEquipedInBeiBao(game,", "dicJueDoing.find(", "dicJueDoing.has(", "juev(", ".weapon =", ".jue ="};
+                         "getHasEquipedInBeiBao(game,", "dicJueDoing.find(", "dicJueDoing.has(", "jueValue(", ".weapon =", ".jue ="};
 const struct { const char* table; Places places; } kAskedFor[] = {
     {"shenbing_skillInfo", kWeapons},
     {"zongmen_xinfa", {"hasEquipXinfa(", "getEquipXinFaAtton(", "getEquipXinfaLv(", ".art ="}},

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kCell = 2;             // units
+constexpr float kCell = 2;             // units: side of a cell
 
 std::vector<monsterStatus*> units;     // all that are on the field, in no order
 
@@ -15,7 +15,7 @@ std::vector<monsterStatus*> units;     // all that are on the field, in no order
 // then rejects the units that are elsewhere.
 class Cells {
 public:
-    void fill() {
+    void fill() {                      // once a frame
         if (made == Time::frames()) return;
         made = Time::frames();
         most = 0;
@@ -32,6 +32,7 @@ public:
         }
     }
 
+    // Some unit whose box may reach into that area passes the test.
     template <class Test>
     bool any(Vec2 low, Vec2 high, Test&& test) const {
         for (int y = cellOf(low.y - most); y <= cellOf(high.y + most); ++y)
@@ -48,15 +49,16 @@ private:
     };
     static bool mayBlock(const monsterStatus& unit) {
         return unit.monsterConfig && unit.monsterConfig->noBlock == 0 && !unit.isBoss() && unit.object().tag == "Enemy" &&
-               unit.boxcollider2D && unit.boxcollider2D->running();
+               unit.boxcollider2D && unit.boxcollider2D->running();        // the tag: in the room dungeon some fight for the hero
     }
     static int cellOf(float at) { return toInt(std::floor(std::clamp(at / kCell, -1e6f, 1e6f))); }  // limited, so that `any` ends
+    // In `heads`, for a cell: large odd numbers scatter neighbours. The size is a power of two.
     size_t place(int x, int y) const { return (uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u) & (heads.size() - 1); }
 
     std::vector<Entry> all;
-    std::vector<int> heads;
-    float most = 0;                    // how far a box reaches from its middle
-    uint64_t made = ~0ull;             // frame
+    std::vector<int> heads;            // by place: the first of its units in `all`, -1: none. Entry::next leads to the others
+    float most = 0;                    // units: the farthest that a box reaches from its middle
+    uint64_t made = ~0ull;             // the frame in which they were filled
 };
 Cells cells;
 
@@ -85,7 +87,7 @@ bool Crowd::blocks(const monsterStatus& unit, Vec2 from, Vec2 to) {
     });
 }
 
-// Boxes of units stand upright.
+// Boxes of units are never turned. `enter` and `leave` bound the part of the way that lies within the box: 0 is its start, 1 its end.
 bool Crowd::crosses(const Collider& box, Vec2 from, Vec2 to) {
     const Vec2 way = to - from;
     if (box.shape != Collider::Shape::Box) {
@@ -94,7 +96,7 @@ bool Crowd::crosses(const Collider& box, Vec2 from, Vec2 to) {
     }
     const Rect r = box.bounds();
     float enter = 0, leave = 1;
-    const auto narrow = [&](float start, float by, float low, float high) {
+    const auto narrow = [&](float start, float by, float low, float high) {     // along one axis; false: nothing is left
         if (by == 0) return start >= low && start <= high;
         const float a = (low - start) / by, b = (high - start) / by;
         enter = std::max(enter, std::min(a, b));

@@ -11,10 +11,9 @@ namespace Crowd {
 void join(monsterStatus& unit);
 void leave(monsterStatus& unit);
 
-// Whether the unit meets another on that way that may hold it up: not frozen, no boss, and not a kind that never
-// blocks.
+// Another monster stands on that way of the unit and holds it up. Frozen ones, bosses and kinds with `noBlock` never do.
 bool blocks(const monsterStatus& unit, Vec2 from, Vec2 to);
 
-bool crosses(const Collider& box, Vec2 from, Vec2 to);
+bool crosses(const Collider& box, Vec2 from, Vec2 to);     // the straight way touches the box
 
 }  // namespace Crowd

@@ -27,6 +27,7 @@ TargetDetector::TargetDetector() : playerMask{On::Player}, obstecleMask{On::Obst
 
 // ---- Detectors -----------------------------------------------------------------------------------------------------
 
+// How many it found: at most kMost.
 static int look(const Object& from, float radius, Layers layers, AIData::Found& found) {
     int count = 0;
     if (!layers.bits) return 0;
@@ -79,7 +80,8 @@ void SeekBehaviour::GetSteering(Weights&, Weights& interest, AIData& data) {
 void ObstacleAvoidanceBehaviour::GetSteering(Weights& danger, Weights&, AIData& data) {
     if (!data.Working) return;
     const Vec2 here = object().position();
-    // How dangerous each direction is because of one thing. Of obstacles the worst counts; other monsters add up.
+    // How dangerous each direction is because of one thing; `take` adds that to the weight it has. Of obstacles the worst counts. Another
+    // monster's danger is added where it is greater than all before it.
     const auto weigh = [&](const Collider& thing, auto&& take) {
         data.obstaclePos = thing.closest(here);
         const Vec2 way = data.obstaclePos - here;

@@ -21,10 +21,13 @@
 //
 //     {.effect = 24, .times = 1.15f},
 //     {.gift = Gift::DeepFrostFivefold, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
-//     {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) { hit.fire += hit.techv(41307); }},
+//     {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) { hit.fire += hit.artValue(41307); }},
 //
 // Rules that can't count, because the hero isn't played or the weapon isn't worn, are left out once for many hits. So a
 // hit costs what its own rules cost, and nothing allocates.
+//
+// Numbers are ids of the tables: skills in skillInfo, arts in zongmen_xinfa, weapons and their special effects in
+// shenbing_skillInfo, buffs in skillbuff (BUFF.h tells what each does). Effects of equipment and attributes stand in Attributes.h.
 
 class MeshText;
 struct Hit;
@@ -32,7 +35,8 @@ struct Rule;
 struct Striker;
 using Rules = std::span<const Rule>;
 
-// The rules of one kind of damage, in their order. For each skill it knows those that can count.
+// The rules of one kind of damage, in their order: chapter by chapter. For each skill or buff it keeps a list of those that
+// can count, until the hero's equipment changes.
 class Book {
 public:
     explicit Book(std::span<const Rules> chapters) : chapters(chapters) {}
@@ -40,19 +44,20 @@ public:
 
 private:
     std::span<const Rules> chapters;
-    std::vector<std::unique_ptr<std::vector<const Rule*>>> choices;
-    AttrTable places;                      // by skill and element: its choice, from 1
-    uint32_t made = 0;                     // version of the hero's equipment that the choices are for
-    int used = 0;
+    std::vector<std::unique_ptr<std::vector<const Rule*>>> choices;    // those lists: they stay in place while a hit inside another adds one
+    AttrTable places;                      // by skill and element: the number of its list in `choices`, from 1
+    uint32_t made = 0;                     // version of the hero's equipment that the lists are for
+    int used = 0;                          // lists that hold for it; the others wait to be filled anew
 };
 
-// Sets of elements, and of kinds of monsters.
+// Sets of elements. Skills without an element go by the rules of breath, too.
 struct Of {
     enum : unsigned {
         None = 1u << XI::NONE, Sword = 1u << XI::JIAN, Water = 1u << XI::SHUI, Fire = 1u << XI::HUO, Wood = 1u << XI::MU,
         Thunder = 1u << XI::LEI, Breath = None | 1u << XI::QI, Any = ~0u, Element = Any & ~None
     };
 };
+// Sets of kinds of foes.
 struct Against {
     enum : unsigned {
         Ordinary = 1u << Foe::Ordinary | 1u << Foe::Npc, Elite = 1u << Foe::Elite, Boss = 1u << Foe::Boss | 1u << Foe::NpcBoss,
@@ -60,66 +65,68 @@ struct Against {
     };
 };
 
-// Hits may set off others. What the hero wears is only looked at again for one that stands alone.
+// Counts hits that are worked out inside others, which set them off. Only the outermost looks whether the hero's equipment has
+// changed.
 struct Nest {
-    static inline int depth = 0;
+    static inline int depth = 0;           // 1: a hit that stands alone
     Nest();
     ~Nest() { --depth; }
 };
 
-// The hero's side of a hit: what doesn't depend on whom it strikes. The short names are those of the rules.
+// The hero's side of a hit: what doesn't depend on whom it strikes. Values of what he doesn't wear are 0; most are percent.
 struct Striker : Nest {
     FightCtrl& fight;
     charStatus& hero;
-    BuffManager& mine;                     // the hero's buffs
-    const skillConfig* skill;              // none: a buff hurts
+    BuffManager& heroBuffs;
+    const skillConfig* skill;              // null: a buff hurts, or a weapon
     int id;                                // of the skill, or of the buff
-    XI xi;
+    XI xi;                                 // its element
 
     Striker(const skillConfig* skill, int id, XI xi);
     int attr(int attribute) const { return hero.attrAddDic.get(attribute); }
-    bool equip(int effect) const { return hero.zhuangbeiBuff.has(effect); }
-    int equipv(int effect) const { return hero.zhuangbeiBuff.get(effect); }
-    bool tech(int art) const { return ShenTongCtrl::hasEquipXinfa(art); }
-    float techv(int art) const { return ShenTongCtrl::getEquipXinFaAtton(art); }
-    bool sb(int weapon) const { return shenBinCtrl::hasEquipShenBin(weapon); }
-    float sbv(int weapon) const { return shenBinCtrl::effect1(weapon); }
-    float juev(int weaponEffect) const;    // 0 when it does not run
-    int own(int buff) const { return mine.getBuffNum(buff); }
-    float health() const { return hero.HP / float(hero.getMaxHp()); }
-    int tens() const { return std::min(hero.lv / 10, 5); }  // battle levels, by ten
-    int minutes() const { return toInt(fight.flyTimes) / 60; }
-    float doubling(int most) const;        // a factor that doubles with each minute of the battle
+    bool hasEffect(int effect) const { return hero.zhuangbeiBuff.has(effect); }    // of equipment
+    int effectValue(int effect) const { return hero.zhuangbeiBuff.get(effect); }
+    bool hasArt(int art) const { return ShenTongCtrl::hasEquipXinfa(art); }
+    float artValue(int art) const { return ShenTongCtrl::getEquipXinFaAtton(art); }
+    bool hasWeapon(int weapon) const { return shenBinCtrl::hasEquipShenBin(weapon); }
+    float weaponValue(int weapon) const { return shenBinCtrl::effect1(weapon); }
+    float jueValue(int jue) const;         // of a weapon's special effect; 0 while it doesn't run
+    int own(int buff) const { return heroBuffs.getBuffNum(buff); }         // stacks on the hero
+    float health() const { return hero.HP / float(hero.getMaxHp()); }      // 0 to 1
+    int levelTens() const { return std::min(hero.lv / 10, 5); }            // full tens of his battle level, at most 5
+    int minutes() const { return toInt(fight.flyTimes) / 60; }             // of the battle
+    float doubling(int most) const;        // a factor: 1 in the first minute, then it doubles with each, up to `most`
     int shenShi() const;                   // divine sense
-    const npcInfo* companion() const;      // the disciple at the hero's side; or none
+    const npcInfo* companion() const;      // the disciple at the hero's side; or null
 };
 
-// A hit on its way through the rules. Bonuses are percent; all is single precision until the damage is known.
+// A hit on its way through the rules. They gather a bonus for each element and one factor; only the bonus of the hit's own
+// element counts in the end. All is single precision until the damage is known.
 struct Hit : Striker {
     Foe foe;
-    BuffManager& its;                      // the foe's buffs
-    double brought = 0;                    // damage that came with it, or of a buff its stacks: only few rules look at it
+    BuffManager& foeBuffs;
+    double brought = 0;                    // of a skill: the damage its bullet brought, which few rules look at; of a buff: its stacks
     bool critical = false;
-    skillAtton extra;
-    float sword, water, fire, wood, thunder, qi;
+    skillAtton extra;                      // extra element damage of its bullet
+    float sword, water, fire, wood, thunder, qi;       // bonuses in percent; qi: of breath
     float factor = 1;
     float share = 0;                       // what its element adds in the end: 0.2 is a fifth
-    double damage = 0;                     // once all that is put together
-    float more = 0;                        // percent that a critical hit adds
-    bool over = false;                     // no rule follows
+    double damage = 0;                     // 0 until bonus and factor are put together
+    float more = 0;                        // percent that a critical hit adds, beside the usual 50
+    bool over = false;                     // the foe is dead already: no rule follows
     const Rule* rule = nullptr;            // the one at work
 
     Hit(const Foe& foe, const skillConfig* skill, int id, XI xi);
-    void follow(Book& book);
-    float element() const;                 // bonus of its own element
-    double worth() const;                  // so far, for the breakdown
+    void follow(Book& book);               // applies its rules, one after the other
+    float element() const;                 // bonus of its own element, percent
+    double worth() const;                  // so far, to compare: for the breakdown
 
-    int mon(int buff) const { return its.getBuffTypeNum() ? its.getBuffNum(buff) : 0; }
+    int on(int buff) const { return foeBuffs.getBuffTypeNum() ? foeBuffs.getBuffNum(buff) : 0; }   // stacks on the foe
     bool boss() const { return foe.isBoss(); }
-    monsterStatus& monster() const { return *its.monsterSta; }     // for rules against monsters
-    bool near(float radius) const;         // the hero, to the monster's box
+    monsterStatus& monster() const { return *foeBuffs.monsterSta; }        // only for rules against monsters: NPCs have none
+    bool near(float radius) const;         // the hero is within so many units of the foe's box
 
-    void become(double now);               // its damage; an NPC takes whole numbers
+    void become(double now);               // sets its damage; an NPC takes whole numbers
     void times(float k) { factor *= k; }
     void percent(float p) { factor *= 1 + p / 100; }
     void all(float p) { sword += p, water += p, fire += p, wood += p, thunder += p, qi += p; }
@@ -128,85 +135,95 @@ struct Hit : Striker {
 struct Rule {
     const char* name = nullptr;            // for the breakdown; without one it is called by what it needs
 
-    // ---- What it needs of the hero's side. Only what stays as it is for many hits may stand here.
+    // ---- What it needs of the hero's side. It is asked once for many hits: `when` may only ask for what `Equipment` in
+    // monsterDamage.cpp notices when it changes.
     Gift gift = Gift::None;                // of the hero's constellation
-    unsigned xi = Of::Any;
-    int ids[3] = {};                       // one of these skills, or of the buffs that hurt
+    unsigned xi = Of::Any;                 // the hit's element is one of these
+    int ids[3] = {};                       // the hit is by one of these skills, or of the buffs that hurt
     int weapon = 0, art = 0, effect = 0;   // worn: divine weapon, mind art, effect of equipment
     int jue = 0;                           // special effect of a weapon, under way
-    int attribute = 0;                     // above 0
+    int attribute = 0;                     // the hero has more than 0 of it
     bool (*when)(const Striker&) = nullptr;
 
-    // ---- And at that moment
+    // ---- What it needs at the moment of the hit
     unsigned against = Against::All;
-    int on = 0, stacks = 1;                // buff on the monster, so many at least
+    int on = 0, stacks = 1;                // buff on the foe, so many stacks at least
     int own = 0;                           // buff on the hero
-    float health = 0;                      // share of the hero's hit points, at least
+    float health = 0;                      // the hero has at least this share of his hit points: 0 to 1
 
     // ---- What it does
-    float times = 1;
+    float times = 1;                       // multiplies the factor; before `then`
     void (*then)(Hit&) = nullptr;
 };
 
+// In the order of their use: for skills, for talismans, for what a critical hit adds, for buffs that hurt. Those named "End"
+// follow when the damage is known.
 extern Book skillFirst, skillSecond, skillEnd, talisman, talismanEnd, criticalHit, buffDamage, buffEnd;
 
-constexpr float over(float share) { return std::bit_cast<float>(std::bit_cast<uint32_t>(share) + 1); }  // next larger number: "more than"
+// The next larger number: for `health`, which otherwise also takes the share itself.
+constexpr float moreThan(float share) { return std::bit_cast<float>(std::bit_cast<uint32_t>(share) + 1); }
 
 // ---- What several rules do -----------------------------------------------------------------------------------------
 
-inline bool reaches(int value) { return value >= Global::RDInt(0, 100); }       // of equipment: 0 may do
-inline float val(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
+inline bool reaches(int percent) { return percent >= Global::RDInt(0, 100); }   // a chance by equipment; drawn from 0, so that even 0 may do
+inline float buffPercent(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
 
+// For `then`: by the value of what the rule itself names.
 inline int given(const Hit& hit) { return gift(hit.rule->gift); }
 inline void byGift(Hit& hit) { hit.times(float(given(hit))); }
 inline void doublingToGift(Hit& hit) { hit.times(hit.doubling(given(hit))); }
 inline void byAttribute(Hit& hit) { hit.percent(float(hit.attr(hit.rule->attribute))); }
-inline void byWeapon(Hit& hit) { hit.percent(hit.sbv(hit.rule->weapon)); }
-inline void byArt(Hit& hit) { hit.percent(hit.techv(hit.rule->art)); }
-template <float Hit::* element, int buff>                                       // for each stack on the monster
+inline void byWeapon(Hit& hit) { hit.percent(hit.weaponValue(hit.rule->weapon)); }
+inline void byArt(Hit& hit) { hit.percent(hit.artValue(hit.rule->art)); }
+template <float Hit::* element, int buff>                                       // more of an element for each stack on the foe
 void perStack(Hit& hit) {
-    if (const int stacks = hit.mon(buff)) hit.*element += float(stacks) * val(buff);
+    if (const int stacks = hit.on(buff)) hit.*element += float(stacks) * buffPercent(buff);
 }
-template <float Hit::* element, int buff>                                       // on the hero
+template <float Hit::* element, int buff>                                       // the same for stacks on the hero
 void perOwnStack(Hit& hit) {
-    if (const int stacks = hit.own(buff)) hit.*element += float(stacks) * val(buff);
+    if (const int stacks = hit.own(buff)) hit.*element += float(stacks) * buffPercent(buff);
 }
 template <float Hit::* element>
-void byJue(Hit& hit) { hit.*element += hit.juev(hit.rule->jue); }
-inline void allByJue(Hit& hit) { hit.all(hit.juev(hit.rule->jue)); }
+void byJue(Hit& hit) { hit.*element += hit.jueValue(hit.rule->jue); }
+inline void allByJue(Hit& hit) { hit.all(hit.jueValue(hit.rule->jue)); }
 
-bool mayKillAtOnce(const Striker& by);
-const npcInfo* giver(const BuffManager& buffs, int id);                         // the disciple whose art a buff is; or none
-void showBar(monsterStatus& monster, double left);                              // of elites and great bosses; 0 to 1
-void showBuffDamage(monsterStatus& monster, int buff, double damage);           // a number each second, and a spark
-void dressNumber(MeshText& text, double value, bool critical);                  // numbers over whom the hero hurts:
-void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds);
-bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds);  // with its sign; false: not shown
-void setOff(const Foe& foe, std::string_view effect);                           // an effect that stands there for a while
-float towerFactor();                                                            // of the equipment tower's talents
-float guildShare(XI xi);                                                        // of the guild's formation
+bool mayKillAtOnce(const Striker& by);                                          // a chance: HandleInstantKill draws
+const npcInfo* giver(const BuffManager& buffs, int id);                         // the disciple who laid that buff; or null
+void setOff(const Foe& foe, std::string_view effect);                           // a template that stands at the foe and strikes around
+float towerFactor();                                                            // of the equipment tower's talents; 1 elsewhere
+float guildShare(XI xi);                                                        // added to Hit::share by the guild's formation
 double whole(double damage);                                                    // without its fraction; nothing passes 2^63
 
-// ---- All the rules at once: the damage. None when a skill finds the foe dead. `skill` may come back with an element.
+// ---- Numbers and bars over whom the hero hurts: monsterDamageNumbers.cpp -----------------------------------------------
 
+void showBar(monsterStatus& monster, double left);                              // left: share of its hit points, 0 to 1
+void showBuffDamage(monsterStatus& monster, int buff, double damage);           // a number at most each second, and a spark
+void dressNumber(MeshText& text, double value, bool critical);                  // its digits and colours
+void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds);
+bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds);  // with the buff's icon; false: not shown
+
+// ---- All the rules at once ---------------------------------------------------------------------------------------------
+
+// The damage of a hit by a skill of the hero; none when it finds the foe dead. `skill` is changed where equipment gives an
+// element to skills without one.
 std::optional<double> damageOfSkill(const Foe& foe, const skillConfig*& skill, double brought, bool critical, skillAtton extra);
-double damageOfBuff(const Foe& foe, int buff, int stacks);
+double damageOfBuff(const Foe& foe, int buff, int stacks);                      // what so many stacks do once
 enum class IceMist { Nothing, Shatters, Freezes };
-IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       // what a companion's hit does under it
+IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       // what a companion's hit does to a foe in his ice mist
 
 // ---- What hits and buffs go through: monsterDamageHP.cpp -------------------------------------------------------------
 
 bool isLocked(const monsterStatus& monster, double damage);                     // a running skill locks its hit points, and stores the damage
 double moreBySeal(const monsterStatus& monster, double damage);                 // the damage, multiplied for a boss with affix 12
-void tellBoss(monsterStatus& monster, double damage);                           // the bar of the stage's boss
+void tellBoss(monsterStatus& monster, double damage);                           // the screen's bar, if that monster is the stage's boss
 
-// ---- The breakdown: who wants one listens while the hit is made ------------------------------------------------------
+// ---- The breakdown: which rules made a hit. A tool that asks for it sets `listener` while the hit is made ----------------
 
 struct Breakdown {
     List<std::string> lines;               // of the rules that changed something: "x1.15 equipment 24"
     static inline Breakdown* listener = nullptr;
 
     static std::string nameOf(const Rule& rule);
-    void note(const Rule& rule, double before, double after);
-    void say(std::string_view what, double value);
+    void note(const Rule& rule, double before, double after);      // what Hit::worth was before and after it
+    void say(std::string_view what, double value);                 // a line of its own
 };

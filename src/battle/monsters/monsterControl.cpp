@@ -16,7 +16,7 @@
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-bool Foe::staysCold() const {           // by Y percent, up to Z stacks
+bool Foe::staysCold() const {           // a chance of Y percent, up to Z stacks
     constexpr int kColdToTheBone = 8;
     const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
     return spirit && spirit->attrId == kColdToTheBone &&
@@ -80,7 +80,7 @@ void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float durati
 
 // ---- Damage by buffs -----------------------------------------------------------------------------------------------
 
-// It waits for the next frame.
+// The damage waits for the monster's next frame.
 void monsterStatus::addBuffHate(int bf, int overlayer) {
     if (HP < 0) return;
     for (BuffHate& known : dicAllBuffHate)
@@ -92,7 +92,7 @@ void monsterStatus::addBuffHate(int bf, int overlayer) {
 
 void Foe::devour(float seconds, std::function<void()> swallowed) const {
     const float x = float(Global::RDInt(-10, 10)) / 10, y = float(Global::RDInt(-10, 10)) / 10;
-    const Vec2 mouth = object.position() + Vec2{x, y};
+    const Vec2 mouth = object.position() + Vec2{x, y};     // where they are drawn to
     for (const Ref<Object>& target : Helper::findTargetCircle(object, 5)) {
         const Ref<monsterStatus> prey = target->get<monsterStatus>();
         if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != Ordinary) continue;
@@ -104,7 +104,7 @@ void Foe::devour(float seconds, std::function<void()> swallowed) const {
     }
 }
 
-// Affix 9: every Y devoured make a shield of Z percent.
+// Affix 9: every Y devoured make a shield of Z percent of its hit points.
 void Foe::swallow(int& devoured) const {
     ++devoured;
     const bossBuff* row = game.fightCtrl->getBossBuff(9);
@@ -113,14 +113,14 @@ void Foe::swallow(int& devoured) const {
     huDunHP += MAXHP * row->valueZ / 100;
 }
 
-// Affix 11: a shield of Y percent.
+// Affix 11: a shield of Y percent of them.
 void Foe::addHuDun() const {
     if (const bossBuff* row = game.fightCtrl->getBossBuff(11)) huDunHP += MAXHP * row->valueY / 100;
 }
 
 void monsterStatus::devouredSmallMonster() { Foe(*this).devour(0.5f, [this] { swallow(); }); }
 void monsterStatus::swallow() { Foe(*this).swallow(devouredMonsterNumber); }
-void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }
+void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }  // five layers
 void monsterStatus::addHuDun() { Foe(*this).addHuDun(); }
 
 Task monsterStatus::DelayToInvoke(std::function<void()> action, float delaySeconds) {

@@ -8,8 +8,8 @@
 
 // ---- The hero's side -------------------------------------------------------------------------------------------------
 
-float Striker::juev(int weaponEffect) const {
-    const jueShenBinDoing* running = fightState.dicJueDoing.empty() ? nullptr : fightState.dicJueDoing.find(weaponEffect);
+float Striker::jueValue(int jue) const {
+    const jueShenBinDoing* running = fightState.dicJueDoing.empty() ? nullptr : fightState.dicJueDoing.find(jue);
     return running ? running->attr.effect1 : 0;
 }
 float Striker::doubling(int most) const {
@@ -26,16 +26,19 @@ const npcInfo* giver(const BuffManager& buffs, int id) {
 
 namespace {
 
-// All that the rules' needs are about. While it stays the same, so do the choices.
+// All that the rules' needs are about. While it stays the same, the lists of rules that can count hold.
 struct Equipment {
     Ref<FightCtrl> fight;
     int hero = 0, level = 0;
     uint32_t attributes = 0, effects = 0;  // versions
     int weapons = 0, arts = 0;             // how many: a battle never changes one for another
     int weaponEffects = 0;                 // a hash of those under way
-    int pet = 0, sword = 0, title = 0, drawnArt = 0;
-    bool spirit = false, tower = false, guild = false, late = false, veryLate = false;
-    uint64_t frame = 0;                    // in the treasure's defence alone: what stands on the board may change the arts at any time
+    int pet = 0, sword = 0, title = 0;     // their ids
+    int drawnArt = 0;                      // the ability that art 41605 drew
+    bool spirit = false;                   // the hero's ring has one
+    bool tower = false, guild = false;     // the mode
+    bool late = false, veryLate = false;   // 25 and 50 minutes have passed in a fight with a boss that revives
+    uint64_t frame = 0;                    // changes in the treasure's defence alone: what stands on its board may change the arts at any time
     bool operator==(const Equipment&) const = default;
 
     static Equipment now() {
@@ -54,8 +57,8 @@ struct Equipment {
     }
 };
 Equipment equipment;
-uint32_t equipmentVersion = 0;
-int shenShiThen = -1;
+uint32_t equipmentVersion = 0;             // one more with each change
+int knownShenShi = -1;                     // divine sense with that equipment; -1: nobody has asked yet
 
 bool oneOf(std::span<const int> list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
 
@@ -64,9 +67,9 @@ bool canCount(const Rule& rule, const Striker& by) {
     if (rule.xi != Of::Any && !(rule.xi & element)) return false;
     if (rule.gift != Gift::None && !gift(rule.gift)) return false;
     if (rule.ids[0] && !oneOf(rule.ids, by.id)) return false;
-    if (rule.weapon && !by.sb(rule.weapon)) return false;
-    if (rule.art && !by.tech(rule.art)) return false;
-    if (rule.effect && !by.equip(rule.effect)) return false;
+    if (rule.weapon && !by.hasWeapon(rule.weapon)) return false;
+    if (rule.art && !by.hasArt(rule.art)) return false;
+    if (rule.effect && !by.hasEffect(rule.effect)) return false;
     if (rule.jue && !fightState.dicJueDoing.has(rule.jue)) return false;
     if (rule.attribute && by.attr(rule.attribute) <= 0) return false;
     return !rule.when || rule.when(by);
@@ -79,15 +82,15 @@ Nest::Nest() {
         if (Equipment now = Equipment::now(); now != equipment) {
             equipment = std::move(now);
             ++equipmentVersion;
-            shenShiThen = -1;
+            knownShenShi = -1;
         }
     ++depth;
 }
 
 Striker::Striker(const skillConfig* skill, int id, XI xi)
-    : fight(*game.fightCtrl), hero(*fight.chinfo), mine(*hero.buffManager), skill(skill), id(id), xi(xi) {}
+    : fight(*game.fightCtrl), hero(*fight.chinfo), heroBuffs(*hero.buffManager), skill(skill), id(id), xi(xi) {}
 
-int Striker::shenShi() const { return shenShiThen >= 0 ? shenShiThen : shenShiThen = getShenShi(game); }
+int Striker::shenShi() const { return knownShenShi >= 0 ? knownShenShi : knownShenShi = getShenShi(game); }
 
 const std::vector<const Rule*>& Book::rulesFor(const Striker& by) {
     if (made != equipmentVersion) {
@@ -95,7 +98,7 @@ const std::vector<const Rule*>& Book::rulesFor(const Striker& by) {
         places.clear();
         used = 0;
     }
-    const int key = by.id * 16 + by.xi;
+    const int key = by.id * 16 + by.xi;    // there are fewer than 16 elements
     if (const int place = places.get(key)) return *choices[size_t(place - 1)];
     if (used == int(choices.size())) choices.push_back(std::make_unique<std::vector<const Rule*>>());
     std::vector<const Rule*>& choice = *choices[size_t(used++)];
@@ -110,28 +113,28 @@ const std::vector<const Rule*>& Book::rulesFor(const Striker& by) {
 // ---- A hit -----------------------------------------------------------------------------------------------------------
 
 template <class Unit>
-Foe::Foe(Unit& unit, Kind kind, float alive)
+Foe::Foe(Unit& unit, Kind kind, float liveFlytimes)
     : object(unit.object()), buffs(*unit.buffManager), kind(kind), HP(unit.HP), MAXHP(unit.MAXHP), fangHuZhaoHP(unit.fangHuZhaoHP),
       huDunHP(unit.huDunHP), lastDaJiZhengDangCD(unit.lastDaJiZhengDangCD), isBinDong(unit.isBinDong), hate(float(unit.hate)),
-      liveFlytimes(alive), characteAnimation(unit.characteAnimation), boxcollider2D(unit.boxcollider2D), playerUnit(unit.playerUnit) {}
+      liveFlytimes(liveFlytimes), characteAnimation(unit.characteAnimation), boxcollider2D(unit.boxcollider2D), playerUnit(unit.playerUnit) {}
 Foe::Foe(monsterStatus& monster) : Foe(monster, monster.isBoss() ? Boss : monster.isJingYing() ? Elite : Ordinary, monster.liveFlytimes) {}
 Foe::Foe(NpcStatus& npc) : Foe(npc, npc.isBoss() ? NpcBoss : Npc, 0) {}
 
 Hit::Hit(const Foe& foe, const skillConfig* skill, int id, XI xi)
-    : Striker(skill, id, xi), foe(foe), its(foe.buffs), sword(hero.coreAttGraph.PlayerSwordElement),
+    : Striker(skill, id, xi), foe(foe), foeBuffs(foe.buffs), sword(hero.coreAttGraph.PlayerSwordElement),
       water(hero.coreAttGraph.PlayerWaterElement), fire(hero.coreAttGraph.PlayerFireElement), wood(hero.coreAttGraph.PlayerWoodElement),
       thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {
     if (!NatalBoard::current) return;
-    sword += techv(41107);             // arts of the board, which the hero's attributes don't hold: they were built before it
-    fire += techv(41307);
+    sword += artValue(41107);             // arts of the board, which the hero's attributes don't hold: they were built before it
+    fire += artValue(41307);
 }
 
 void Hit::follow(Book& book) {
-    // Hits that this one sets off aren't told. What makes it critical is, though that goes as a hit inside it.
+    // The breakdown leaves out hits that this one sets off. But it tells what a critical hit adds, which is worked out as a hit inside it.
     Breakdown* const told = Nest::depth == 1 || &book == &criticalHit ? Breakdown::listener : nullptr;
     const unsigned against = 1u << foe.kind;
     for (const Rule* next : book.rulesFor(*this)) {
-        if (!(next->against & against) || (next->on && mon(next->on) < next->stacks) || (next->own && own(next->own) < 1)) continue;
+        if (!(next->against & against) || (next->on && on(next->on) < next->stacks) || (next->own && own(next->own) < 1)) continue;
         if (next->health > 0 && !(health() >= next->health)) continue;
         const double before = told ? worth() : 0;
         rule = next;
@@ -155,9 +158,10 @@ float Hit::element() const {
     }
 }
 
+// As long as there is no damage: the factors that it will be a product of.
 double Hit::worth() const { return damage != 0 ? damage : double(factor) * (1 + element() / 100) * (1.5 + more / 100); }
 
-// The hero's distance to the foe's box, where it can be hit.
+// False, too, while nothing can hit the foe.
 bool Hit::near(float radius) const {
     const Ref<Collider>& box = foe.boxcollider2D;
     if (!box || !box->running()) return false;
@@ -171,6 +175,7 @@ double whole(double damage) { return std::abs(damage) < 0x1p63 ? std::trunc(dama
 
 // ---- What all damage is a multiple of ----------------------------------------------------------------------------------
 
+// The attributes that relics measure the hero by.
 static int measured(const charStatus& hero, int attribute) {
     switch (attribute) {
         case AttrType::defense: return toInt(hero.getDefense());
@@ -179,7 +184,7 @@ static int measured(const charStatus& hero, int attribute) {
         default: return 0;
     }
 }
-static float relics(const Hit& by) {   // NPCs don't feel them
+static float relicFactor(const Hit& by) {
     if (by.foe.isNpc()) return 1;
     constexpr int kEveryElement = 6;
     int thousandths = 0;
@@ -204,6 +209,7 @@ float guildShare(XI xi) {
     }
 }
 
+// With which a hit by a skill begins.
 static float baseFactor(const Striker& by) {
     return gift(Gift::FullHealthTwice) && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
 }
@@ -223,25 +229,26 @@ static void byArtOrTreasure(Hit& hit) {
         if (hit.extra.xi == (hit.xi == XI::NONE ? XI(XI::QI) : hit.xi)) hit.share += hit.extra.atton / 100;
         else if (hit.extra.xi == XI::BUFF) hit.percent(hit.extra.atton);
     }
-    hit.become(strength(hit) * relics(hit));
-    if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
+    hit.become(strength(hit) * relicFactor(hit));
+    if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;       // the most that `whole` gives
     hit.follow(skillEnd);
     hit.damage = std::max(hit.damage, 0.0);
 }
 
-// Talismans have a short way of their own.
+// Talismans have fewer rules, of their own. 42201 is the one of water, 42301 that of fire.
+// Bonuses for an element only count for rows that name it: those of today have the element FUFA, which takes none.
 static constexpr Rule kTalismanRules[] = {
     {.gift = Gift::WaterTalismans, .times = 1.2f},
     {.effect = 73, .health = kOverHalf, .times = 1.2f},
-    {.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
-    {.ids = {42201}, .then = [](Hit& hit) { hit.water += hit.juev(2023) + hit.juev(209); }},
-    {.ids = {42201}, .art = 4120141, .against = Against::Npcs, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
+    {.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.levelTens() + 1)); }},
+    {.ids = {42201}, .then = [](Hit& hit) { hit.water += hit.jueValue(2023) + hit.jueValue(209); }},
+    {.ids = {42201}, .art = 4120141, .against = Against::Npcs, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.artValue(4120141); }},
     {.ids = {42301}, .then = [](Hit& hit) {
-        const float art = hit.techv(41307);
-        hit.fire += art + art * float(std::max(hit.attr(74091), 0)) / 100 + hit.juev(2022) + hit.juev(209);
+        const float art = hit.artValue(41307);
+        hit.fire += art + art * float(std::max(hit.attr(74091), 0)) / 100 + hit.jueValue(2022) + hit.jueValue(209);
     }},
     {.gift = Gift::WaterTalismans, .when = [](const Striker& by) { return by.id != 42201 && by.id != 42301; }, .times = 1.2f,
-     .then = [](Hit& hit) { if (hit.mon(BUFF::BINGSHUANG)) byFrost(hit, true); }},
+     .then = [](Hit& hit) { if (hit.on(BUFF::BINGSHUANG)) byFrost(hit, true); }},
     {.ids = {42301}, .effect = 254, .against = Against::Boss, .then = [](Hit& hit) { if (hit.critical && Global::RDInt(0, 100) < 61) hit.percent(120); }},
 };
 static constexpr Rules kTalismanChapters[] = {kTalismanRules};
@@ -251,7 +258,7 @@ static void byTalisman(Hit& hit) {
     hit.percent(hit.hero.sksys->getFuFaSkill(hit.id)->getAttr(AttrType::attack));
     hit.follow(talisman);
     hit.share = hit.element() / 100;
-    hit.become(double(strength(hit)) * relics(hit));
+    hit.become(double(strength(hit)) * relicFactor(hit));
     if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // also when it is no number
     hit.follow(talismanEnd);
 }
@@ -266,7 +273,7 @@ static const skillConfig* withElementOfSet(const skillConfig* row, XI& xi) {
         XI xi;
         skillConfig copy;
     };
-    static Dict<int, Turned> rows;     // by skill; made anew when its row has changed since
+    static Dict<int, Turned> rows;     // by skill; made anew when its row or the element has changed since
     const AttrTable& effects = game.fightCtrl->chinfo->zhuangbeiBuff;
     for (int i = 0; i < int(std::size(kElements)); ++i) {
         if (!effects.has(401 + i)) continue;

@@ -16,25 +16,25 @@ constexpr int kBurning = BUFF::ZHUOSHAO, kFirePoison = BUFF::HUODU, kPoison = BU
 
 // ---- Of single buffs -----------------------------------------------------------------------------------------------------
 
-void byFires(Hit& hit) {               // the more enemies burn
+void byFires(Hit& hit) {               // the more enemies burn, the harder
     const auto burning = float(Helper::getTargetCountHasZhuoShaoBuff());
-    const float art = hit.techv(hit.tech(41301) ? 41301 : 41304);
+    const float art = hit.artValue(hit.hasArt(41301) ? 41301 : 41304);
     float factor = art / 100 * burning + 1;
     if (const int more = hit.attr(74061); more >= 1) factor += art / 100 * float(more) / 100 * burning;
     hit.times(factor);
 }
 
-// What the attribute adds for each hundred stacks of burning.
+// What the attribute adds to the factor: its percent for each full hundred stacks of burning.
 float hundreds(const Hit& hit, int attribute) {
-    return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.mon(kBurning) / 100);
+    return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.on(kBurning) / 100);
 }
 
 constexpr Rule kSingleBuffs[] = {
-    {.name = "burning enemies", .ids = {kBurning}, .when = [](const Striker& by) { return by.tech(41301) || by.tech(41304); }, .then = byFires},
+    {.name = "burning enemies", .ids = {kBurning}, .when = [](const Striker& by) { return by.hasArt(41301) || by.hasArt(41304); }, .then = byFires},
     {.name = "deep burns", .ids = {kBurning}, .on = kBurning, .stacks = 100,
      .then = [](Hit& hit) { hit.times(hundreds(hit, 742301) + hundreds(hit, 752301) + 1); }},
     {.ids = {kBurning}, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
-        if (const npcInfo* npc = giver(hit.its, BUFF::NPC_ZHUOHUN)) hit.percent(float(getShenTongEffect(*npc, 7104001, 0)));
+        if (const npcInfo* npc = giver(hit.foeBuffs, BUFF::NPC_ZHUOHUN)) hit.percent(float(getShenTongEffect(*npc, 7104001, 0)));
     }},
     {.name = "companion's poison", .ids = {kPoison}, .against = Against::Monsters, .then = [](Hit& hit) {
         const npcInfo* npc = hit.companion();
@@ -43,17 +43,17 @@ constexpr Rule kSingleBuffs[] = {
         if (fate > 0) hit.times(float(fate) * float(getShenTongEffect(*npc, 7104001, 0)) / 100 + 1);
     }},
     {.ids = {kBleeding}, .attribute = 753101, .on = kBleeding, .stacks = 150,
-     .then = [](Hit& hit) { hit.times(float(hit.attr(753101)) / 100 * float(hit.mon(kBleeding) / 150) + 1); }},
+     .then = [](Hit& hit) { hit.times(float(hit.attr(753101)) / 100 * float(hit.on(kBleeding) / 150) + 1); }},
     {.ids = {kBleeding}, .attribute = 739947, .on = kBleeding, .stacks = 100,
-     .then = [](Hit& hit) { hit.times(float(hit.attr(739947)) / 100 * float(hit.mon(kBleeding) / 100) + 1); }},
+     .then = [](Hit& hit) { hit.times(float(hit.attr(739947)) / 100 * float(hit.on(kBleeding) / 100) + 1); }},
 };
 
-constexpr Rule kBattleLevel[] = {{.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }}};
+constexpr Rule kBattleLevel[] = {{.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.levelTens() + 1)); }}};
 
 constexpr Rule kKinds[] = {
-    {.name = "equipment 75, 408", .when = [](const Striker& by) { return by.equip(75) || by.equip(408); }, .against = Against::Big,
+    {.name = "equipment 75, 408", .when = [](const Striker& by) { return by.hasEffect(75) || by.hasEffect(408); }, .against = Against::Big,
      .then = [](Hit& hit) {
-         hit.percent(float((hit.equip(75) ? hit.equipv(75) + hit.equipv(751) : 0) + (hit.boss() && hit.equip(408) ? 30 : 0)));
+         hit.percent(float((hit.hasEffect(75) ? hit.effectValue(75) + hit.effectValue(751) : 0) + (hit.boss() && hit.hasEffect(408) ? 30 : 0)));
      }},
     {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
      .then = [](Hit& hit) { hit.foe.HandleInstantKill(nullptr); }},
@@ -64,7 +64,7 @@ constexpr Rule kBar[] = {
 };
 
 constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) {
-    byFrost(hit, false, hit.tech(41202) && isXingQingPet(game) && !hit.foe.isNpc() ? 8.88f : 1);
+    byFrost(hit, false, hit.hasArt(41202) && isXingQingPet(game) && !hit.foe.isNpc() ? 8.88f : 1);
 }}};
 
 constexpr Rule kThunderBuffs[] = {
@@ -88,7 +88,7 @@ constexpr Rule kAgainstBig[] = {
     {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
 };
 
-void bySwordQi(Hit& hit) { hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI))); }
+void bySwordQi(Hit& hit) { hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI))); }
 constexpr Rule kPets[] = {
     {.name = "pets 8, 9", .when = [](const Striker& by) {
         const bool helped = by.xi == XI::JIAN || by.id == kBurning || by.id == kFirePoison || by.id == kPoison;
@@ -100,7 +100,7 @@ constexpr Rule kPets[] = {
 constexpr Rule kHero8993Swords[] = {{.gift = Gift::SwordsTwoHundredfold, .xi = Of::Sword, .times = 200}};
 
 constexpr Rule kHeroes[] = {
-    {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
+    {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.artValue(4120141); }},
     {.gift = Gift::WrathFire, .times = 1.6f},
     {.gift = Gift::KarmicFire, .then = [](Hit& hit) {
         const float since = fightState.lastHero18StartbianShen;
@@ -109,7 +109,7 @@ constexpr Rule kHeroes[] = {
     {.gift = Gift::Severed, .when = [](const Striker&) { return isRanZhiPet(game); },
      .then = byGift},
     {.gift = Gift::BladeSpirits, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
-    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41604); }},
 };
 
 constexpr Rule kWeaknesses[] = {
@@ -117,8 +117,8 @@ constexpr Rule kWeaknesses[] = {
         if (const bossBuff* affix = hit.fight.getBossBuff(5)) hit.percent(float(-affix->valueX));
     }},
     {.name = "affix 11", .against = Against::Boss, .on = BUFF::HUDUNYISHANG, .then = kBrokenShield[0].then},
-    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }},
-    {.on = BUFF::BENGMIE, .then = [](Hit& hit) { hit.percent(val(BUFF::BENGMIE)); }},
+    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::POJIA)); }},
+    {.on = BUFF::BENGMIE, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::BENGMIE)); }},
 };
 
 constexpr Rules kChapters[] = {
@@ -142,7 +142,7 @@ constexpr Rule kEnd[] = {
         const int burning = npc ? Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) : 0;
         if (burning >= 1) hit.become(hit.damage * (float(toInt(getShenTongEffect(*npc, 7104002, 0)) * burning) / 100 + 1));
     }},
-    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.mon(BUFF::KUXIU) * 0.15); }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.on(BUFF::KUXIU) * 0.15); }},
     {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { hit.damage /= 1e8; }},
     {.name = "guild", .when = inGuildFight, .against = Against::Monsters, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDotRatio(); }},
 };
@@ -152,7 +152,7 @@ constexpr Rules kEndChapters[] = {kEnd};
 
 Book buffDamage(kChapters), buffEnd(kEndChapters);
 
-// A boss with affix 6 gains a shield by what hurts it.
+// A boss with affix 6 gains a shield each time that a buff hurts it: a fifth of X percent of its hit points.
 static void growShield(monsterStatus& monster) {
     const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(6) : nullptr;
     if (!affix) return;
@@ -177,7 +177,7 @@ double damageOfBuff(const Foe& foe, int buff, int stacks) {
 void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     if (!monsterConfig || HP <= 0 || isFaded()) return;
     double damage = damageOfBuff(*this, buffid, overLayer);
-    const double told = moreBySeal(*this, damage);     // to the records and the bar: before its shields
+    const double told = moreBySeal(*this, damage);     // what the records and the bar are told: before its shields
     ZhuangBeiBuffInfo::addBuffHateRecode(buffid, told);
     if (isBoss() || isJingYing()) showBar(*this, (HP - told) / MAXHP);
     showBuffDamage(*this, buffid, damage);

@@ -8,15 +8,15 @@
 
 namespace {
 
-// ---- What a critical hit adds, percent ---------------------------------------------------------------------------------
+// ---- What a critical hit adds: percent, beside the usual 50 ------------------------------------------------------------
 
 template <int p>
 void add(Hit& hit) { hit.more += p; }
 void addAttribute(Hit& hit) { hit.more += float(hit.attr(hit.rule->attribute)); }
 void addGift(Hit& hit) { hit.more += float(given(hit)); }
-void addWeapon(Hit& hit) { hit.more += hit.sbv(hit.rule->weapon); }
+void addWeapon(Hit& hit) { hit.more += hit.weaponValue(hit.rule->weapon); }
 
-void addJue(Hit& hit) { hit.more += hit.juev(hit.rule->jue); }
+void addJue(Hit& hit) { hit.more += hit.jueValue(hit.rule->jue); }
 
 constexpr Rule kFirst[] = {
     {.xi = Of::Breath, .jue = 210, .then = addJue},
@@ -52,11 +52,12 @@ constexpr Rule kFirst[] = {
         if (hit.skill && skills && skills->isFuFaSkill(hit.id)) hit.more += skills->getFuFaSkill(hit.id)->getAttr(AttrType::ATTR_3201);
     }},
     {.own = BUFF::NPC_LEIGUANG, .then = [](Hit& hit) {
-        if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_LEIGUANG)) hit.more += float(getShenTongEffect(*npc, 7101002, 1));
+        if (const npcInfo* npc = giver(hit.heroBuffs, BUFF::NPC_LEIGUANG)) hit.more += float(getShenTongEffect(*npc, 7101002, 1));
     }},
     {.own = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.fight.curFightNpc) hit.more += float(npcSkill7005001::addCricleHate); }},
 };
 
+// A foe with this buff is spared what the rules above bring beyond 200 percent.
 constexpr Rule kSpared[] = {{.on = BUFF::MONSTER_AVOID_BAOSHANG, .then = [](Hit& hit) { hit.more = std::min(hit.more, 200.0f); }}};
 
 // Weapons 351 to 360 are five pairs: an odd one and the next.
@@ -67,7 +68,7 @@ bool hasPair(const Striker&) {
 }
 
 constexpr Rule kAlways[] = {           // also on those that are spared
-    {.attribute = 739938, .then = [](Hit& hit) { hit.more += float(hit.mon(BUFF::ZHUOSHAO)); }},
+    {.attribute = 739938, .then = [](Hit& hit) { hit.more += float(hit.on(BUFF::ZHUOSHAO)); }},
     {.attribute = 729939, .then = addAttribute},
     {.own = BUFF::WUQING, .then = [](Hit& hit) { hit.more += float(2 * hit.own(BUFF::WUQING)); }},
     {.own = BUFF::BAOSHANG, .then = [](Hit& hit) { hit.more += 1.5f * float(hit.own(BUFF::BAOSHANG)); }},
@@ -89,14 +90,14 @@ constexpr Rule kAlways[] = {           // also on those that are spared
 
 constexpr Rules kChapters[] = {kFirst, kSpared, kAlways};
 
-// Percent; by equipment.
+// Percent, by equipment.
 int killChance(const charStatus& hero) {
     const AttrTable& effects = hero.zhuangbeiBuff;
     if (effects.has(52) || effects.has(80) || effects.has(208) || effects.has(216)) return 3;
     if (effects.has(248)) return effects.has(407) ? 8 : 5;
     return effects.has(74) ? 5 : effects.has(741) ? 10 : 0;
 }
-constexpr int kKillingSkill = 140104;
+constexpr int kKillingSkill = 140104;  // it always kills
 
 }  // namespace
 

@@ -68,7 +68,7 @@ void tellBoss(monsterStatus& monster, double damage) {
     if (!game.isInfiModel && game.fightCtrl->curStage().bossid == monster.monsterConfig->id) Foe(monster).tellBossBar(damage);
 }
 
-static void answer(monsterStatus& monster, bool area) {  // by the affixes that it carries
+static void answer(monsterStatus& monster, bool area) {  // by the affixes that it carries; area: the hit was no bullet
     const int minutes = toInt(monster.liveFlytimes / 60);
     BuffManager& buffs = *monster.buffManager;
     if (area) {
@@ -110,7 +110,7 @@ static void throwBack(monsterStatus& monster, const skillConfig* skill) {
     constexpr int kSundial = 50001;    // skill
     const bool always = skill && skill->id == kSundial;
     if (monster.monsterConfig->canmove != 1 || monster.isBoss() || !monster.playerUnit || (fight.topUI && !fight.topUI->togJiTuiMonster->on)) return;
-    if (!always && gameClock.serverTime - monster.lastJiTuiTick < 2000) return;
+    if (!always && gameClock.serverTime - monster.lastJiTuiTick < 2000) return;    // ms
     monster.lastJiTuiTick = gameClock.serverTime;
     Foe(monster).throwBack(skill);
 }
@@ -137,7 +137,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));  // never more than what it has left
+    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: never more than what is left after the hit
     if (HP > 0) {
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);

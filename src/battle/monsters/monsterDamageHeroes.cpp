@@ -12,19 +12,19 @@ namespace {
 
 using Info = ZhuangBeiBuffInfo;
 
-void addWithOwnHate(BuffManager& buffs, int id, float seconds = 0) { buffs.addBuff(id, SD::skillbuff_dic.at(id).hate, seconds, {}, {}); }
+void addLonger(BuffManager& buffs, int id, float seconds) { buffs.addBuff(id, 0, seconds, {}, {}); }   // one stack, so much longer than usual
 
 constexpr Rule kSwordCasts[] = {
-    {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 60); }},
-    {.gift = Gift::AutumnSwords, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
+    {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::JIANQI, 60); }},
+    {.gift = Gift::AutumnSwords, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.on(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
 };
 
-constexpr Rule kSweep[] = {{.gift = Gift::Slam, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
-    hit.its.clearAll();
+constexpr Rule kSlam[] = {{.gift = Gift::Slam, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
+    hit.foeBuffs.clearAll();
     hit.times(100);
 }}};
 constexpr Rule kHero8990[] = {{.gift = Gift::AllOnFrost, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
-constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }}};
+constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::JIANQI, 5); }}};
 
 // Parts of the natal sword that sleep until another of its parts wakes them.
 bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
@@ -38,30 +38,31 @@ constexpr Rule kNatalSword[] = {
 };
 
 constexpr Rule kHero8992[] = {
-    {.gift = Gift::FireAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
-    {.gift = Gift::FireAndLightning, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.gift = Gift::FireAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.foeBuffs, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.gift = Gift::FireAndLightning, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
     {.gift = Gift::AilmentsFeedThunder, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = [](Hit& hit) {
-        hit.thunder += float(3 * hit.mon(BUFF::ZHUOSHAO) + 40 * hit.own(BUFF::SHANDIAN));
+        hit.thunder += float(3 * hit.on(BUFF::ZHUOSHAO) + 40 * hit.own(BUFF::SHANDIAN));
     }},
     {.gift = Gift::ThunderMastery, .own = BUFF::XUNLEI, .times = 5},
     {.gift = Gift::SwordsTwoHundredfold, .xi = Of::Sword, .times = 200},
-    {.gift = Gift::SwordsGainSwordQi, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, hit.foe.isNpc() ? given(hit) : 5); }},
+    {.gift = Gift::SwordsGainSwordQi, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::JIANQI, hit.foe.isNpc() ? given(hit) : 5); }},
 };
 constexpr Rule kWeapon345[] = {{.xi = Of::Element, .weapon = 345, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::SHANDIAN)) * 0.4f + 1); }}};
 
 // ---- Pets and others that strew buffs --------------------------------------------------------------------------------
 
-// Any of the first so many `kinds`, each time anew.
+// Adds `count` stacks to the foe, each of a buff drawn from the first `kinds` below; they last so many seconds longer than usual.
 void strew(Hit& hit, int count, float seconds, int kinds = 5) {
     constexpr int kBuffs[] = {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::HUODU, BUFF::LIUXUE, BUFF::ZHONGDU, BUFF::CHAOSHI};
-    for (int i = 0; i < count; ++i) addWithOwnHate(hit.its, kBuffs[Global::RDInt(1, kinds) - 1], seconds);
+    for (int i = 0; i < count; ++i) addLonger(hit.foeBuffs, kBuffs[Global::RDInt(1, kinds) - 1], seconds);
 }
 
 constexpr Rule kStrewn[] = {
     {.name = "pet 8", .when = [](const Striker&) { return isXingQingPet(game); }, .against = Against::Boss, .then = [](Hit& hit) {
         strew(hit, 5, 30);
+        // Skills that are strengthened whatever their element.
         const bool favoured = hit.id == 40402 || hit.id == 3 || hit.id == 14 || hit.id == 301 || hit.id == 1401;
-        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI)));
+        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI)));
     }},
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
@@ -73,7 +74,7 @@ constexpr Rule kStrewn[] = {
     {.name = "pet 19", .xi = Of::Sword, .when = [](const Striker&) { return isBaiJi(game); }, .then = [](Hit& hit) { strew(hit, 5, 10); }},
     {.name = "pets 14, 16", .xi = Of::Thunder, .when = [](const Striker&) { return isZhaoZhao(game); }, .then = [](Hit& hit) {
         strew(hit, 10, 20);
-        addStacks(hit.mine, BUFF::JIANQI, 5);
+        addStacks(hit.heroBuffs, BUFF::JIANQI, 5);
     }},
 };
 
@@ -90,23 +91,24 @@ constexpr Rule kTimeAndAttributes[] = {
 // ---- Heroes with another form, and a way that grows --------------------------------------------------------------------
 
 constexpr Rule kHero18[] = {
-    {.gift = Gift::WrathBurns, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addWithOwnHate(hit.its, BUFF::ZHUOSHAO, 6); }},
+    {.gift = Gift::WrathBurns, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addLonger(hit.foeBuffs, BUFF::ZHUOSHAO, 6); }},
     {.gift = Gift::KarmicFire, .then = [](Hit& hit) {
         hit.fire += float(10 * std::min(hit.minutes(), 10));
         if (hit.hero.isHero18BianSheng && fightState.lastHero18StartbianShen > 0) hit.times(float(flySince(fightState.lastHero18StartbianShen)) * 0.006f + 1);
     }},
     {.gift = Gift::Scripture, .xi = Of::Wood, .then = [](Hit& hit) {
         if (!hit.hero.isHero18BianSheng) return;
-        addWithOwnHate(hit.its, BUFF::BINGSHUANG);
-        addWithOwnHate(hit.its, BUFF::HUODU);
+        addStacks(hit.foeBuffs, BUFF::BINGSHUANG);
+        addStacks(hit.foeBuffs, BUFF::HUODU);
     }},
     {.gift = Gift::EasilyHurt, .ids = {40905}, .then = [](Hit& hit) {
-        if (hit.hero.isHero18BianSheng) hit.times(float(hit.mon(BUFF::ZHUOSHAO) / 100) * 0.5f + 1);
+        if (hit.hero.isHero18BianSheng) hit.times(float(hit.on(BUFF::ZHUOSHAO) / 100) * 0.5f + 1);
     }},
     {.gift = Gift::WrathFire, .xi = Of::Fire, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) hit.times(4); }},
     {.gift = Gift::Scripture, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(fightState.hero18CanJing, 0)))); }},
 };
 
+// 5 times more for each ten stacks of the way.
 void byWay(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
 constexpr Rule kHero8995[] = {
     {.gift = Gift::BladeThunder, .xi = Of::Thunder, .then = byWay},
@@ -115,7 +117,7 @@ constexpr Rule kHero8995[] = {
     {.gift = Gift::BladeSpirits, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
 };
 
-void addLightning(Hit& hit) { addWithOwnHate(hit.mine, BUFF::SHANDIAN); }
+void addLightning(Hit& hit) { addStacks(hit.heroBuffs, BUFF::SHANDIAN); }
 constexpr Rule kHeroes8996And8997[] = {
     {.gift = Gift::ThunderGathers, .xi = Of::Thunder, .then = addLightning},
     {.gift = Gift::Hundredfold, .health = 0.01f, .times = 100},
@@ -124,18 +126,18 @@ constexpr Rule kHeroes8996And8997[] = {
     {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
     {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
     {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
-     .then = [](Hit& hit) { hit.water += float(hit.mon(BUFF::BINGSHUANG) / 100 * 188); }},
+     .then = [](Hit& hit) { hit.water += float(hit.on(BUFF::BINGSHUANG) / 100 * 188); }},
     {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },
      .then = [](Hit& hit) { hit.thunder += 888; }},
-    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+    {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41604); }},
     {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
     {.gift = Gift::IceWallArts, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
         strew(hit, 10, 10);
-        addStacks(hit.mine, BUFF::JIANQI, 5);
+        addStacks(hit.heroBuffs, BUFF::JIANQI, 5);
     }},
     {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41510, .against = Against::Monsters, .on = BUFF::YISHANG,
-     .then = [](Hit& hit) { hit.water += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
-    {.gift = Gift::WeaponsFeedThunder, .ids = {40207}, .art = 41604, .against = Against::Monsters, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
+     .then = [](Hit& hit) { hit.water += hit.artValue(41510) * float(hit.on(BUFF::YISHANG)); }},
+    {.gift = Gift::WeaponsFeedThunder, .ids = {40207}, .art = 41604, .against = Against::Monsters, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.artValue(41604); }},
     {.gift = Gift::DayOfThunder, .ids = {40207}, .against = Against::Monsters, .own = BUFF::XUNLEI, .times = 100},
 };
 
@@ -144,8 +146,8 @@ constexpr Rule kHeroes8996And8997[] = {
 template <int kind>
 void byValueX(Hit& hit) { byAffix(hit, kind, &bossBuff::valueX); }
 
-// Each layer of a boss's armour takes a percent, up to a share of the hit.
-void lessByLayers(Hit& hit, int armour, float most) { hit.percent(-std::min(val(armour) * float(hit.mon(armour)), most)); }
+// Each layer of a boss's armour, a buff, takes so many percent of the hit; all together take `most` percent.
+void lessByLayers(Hit& hit, int armour, float most) { hit.percent(-std::min(buffPercent(armour) * float(hit.on(armour)), most)); }
 
 constexpr Rule kAffixes[] = {
     {.name = "affix 1", .xi = Of::Fire, .against = Against::Boss, .then = byValueX<1>},
@@ -156,12 +158,12 @@ constexpr Rule kAffixes[] = {
     {.name = "affix 10", .against = Against::Boss, .on = BUFF::REDUCEHATE, .then = [](Hit& hit) {
         if (!hit.fight.getBossBuff(10)) return;
         lessByLayers(hit, BUFF::REDUCEHATE, 50);
-        hit.its.removeBuff(BUFF::REDUCEHATE, 1);       // it grows back by the second
+        hit.foeBuffs.removeBuff(BUFF::REDUCEHATE, 1);       // it grows back by the second
     }},
     {.against = Against::Boss, .on = BUFF::BOSS_QIANGJIAN, .then = [](Hit& hit) { lessByLayers(hit, BUFF::BOSS_QIANGJIAN, 20); }},
 };
 
-float between(const Hit& hit) { return (hit.hero.object().position() - hit.foe.object.position()).length(); }
+float distance(const Hit& hit) { return (hit.hero.object().position() - hit.foe.object.position()).length(); }
 
 constexpr Rule kHeroes131And3[] = {
     {.gift = Gift::Swordless, .ids = {40101, 403022, 4010140},
@@ -169,7 +171,7 @@ constexpr Rule kHeroes131And3[] = {
     {.gift = Gift::SwordsTwice, .xi = Of::Sword, .times = 2},
     {.gift = Gift::Marks, .own = BUFF::ZHIMING, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::ZHIMING)) * 0.03f + 1); }},
     {.gift = Gift::CloseMarks, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
-        if (between(hit) <= 2.5f) hit.times(float(hit.own(BUFF::ZHIMING)) * 0.1f + 1);
+        if (distance(hit) <= 2.5f) hit.times(float(hit.own(BUFF::ZHIMING)) * 0.1f + 1);
     }},
     {.gift = Gift::LastStand, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (flySince(fightState.lastStartMingzuo35Tick) >= 10) return;
@@ -184,24 +186,25 @@ constexpr Rule kHeroes131And3[] = {
 
 constexpr Rule kWeaknesses[] = {
     {.xi = Of::Breath, .on = BUFF::FABAOXURUO, .then = [](Hit& hit) { hit.qi += 50; }},
-    {.xi = Of::Sword, .on = BUFF::SUIJIA, .then = [](Hit& hit) { hit.sword += val(BUFF::SUIJIA); }},
-    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }},
-    {.xi = Of::Water, .on = BUFF::RUOSHUI, .then = [](Hit& hit) { hit.water += val(BUFF::RUOSHUI); }},
-    {.xi = Of::Thunder, .on = BUFF::RUOLEI, .then = [](Hit& hit) { hit.thunder += val(BUFF::RUOLEI); }},
-    {.xi = Of::Fire, .on = BUFF::RUOHUO, .then = [](Hit& hit) { hit.fire += val(BUFF::RUOHUO); }},
+    {.xi = Of::Sword, .on = BUFF::SUIJIA, .then = [](Hit& hit) { hit.sword += buffPercent(BUFF::SUIJIA); }},
+    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::POJIA)); }},
+    {.xi = Of::Water, .on = BUFF::RUOSHUI, .then = [](Hit& hit) { hit.water += buffPercent(BUFF::RUOSHUI); }},
+    {.xi = Of::Thunder, .on = BUFF::RUOLEI, .then = [](Hit& hit) { hit.thunder += buffPercent(BUFF::RUOLEI); }},
+    {.xi = Of::Fire, .on = BUFF::RUOHUO, .then = [](Hit& hit) { hit.fire += buffPercent(BUFF::RUOHUO); }},
     {.xi = Of::Water, .on = BUFF::SHUIXIYISHANG, .then = perStack<&Hit::water, BUFF::SHUIXIYISHANG>},
     {.xi = Of::Water, .own = BUFF::SHUIXIATTON, .then = perOwnStack<&Hit::water, BUFF::SHUIXIATTON>},
-    {.own = BUFF::QUANXIATTON, .then = [](Hit& hit) { hit.percent(val(BUFF::QUANXIATTON) * float(hit.own(BUFF::QUANXIATTON))); }},
-    {.own = BUFF::BINGYUZHENGYE, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGYUZHENGYE) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
+    {.own = BUFF::QUANXIATTON, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::QUANXIATTON) * float(hit.own(BUFF::QUANXIATTON))); }},
+    {.own = BUFF::BINGYUZHENGYE, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::BINGYUZHENGYE) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
     {.xi = Of::Sword, .attribute = 729952, .then = [](Hit& hit) { hit.sword += 888; }},
 };
 
 // ---- The spirit in the ring, divine sense, titles, weapons -------------------------------------------------------------
 
+// Percent. The powers are rows of the table QiLingAttr, which tells what X, Y and Z mean; hits by other means are left out.
 float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
-    const auto [kind, y, x, z] = spirit;
-    switch (kind) {
-        case 1: return y * (x * (hit.fight.flyTimes / -120) / 100 + 1);
+    const auto [power, y, x, z] = spirit;
+    switch (power) {
+        case 1: return y * (x * (hit.fight.flyTimes / -120) / 100 + 1);    // X percent of it go every two minutes
         case 2: return hit.fight.flyTimes > 1800 ? y : 0;
         case 4: return hit.xi != XI::NONE && Info::getShengTongSkillCountPerMins(hit.id) < 30 ? y : 0;
         case 5: return fightState.playerBeenHateTimes >= 1 ? std::min(x, y * float(fightState.playerBeenHateTimes)) : 0;
@@ -209,8 +212,8 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
             const float defence = hit.hero.getDefense();
             return defence > 90 ? std::min(x, float(toInt((defence - 90) / 10)) * y) : 0;
         }
-        case 7: return hit.foe.huDunHP > 0 ? y : 0;
-        case 10: {
+        case 7: return hit.foe.huDunHP > 0 ? y : 0;    // it has a shield
+        case 10: {                     // heavy equipment
             const int levels = fightState.zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
         }
@@ -221,16 +224,16 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
 bool hasSpirit(const Striker& by) { return by.hero.qiLingFightData.has_value(); }
 constexpr Rule kSpirit[] = {
     {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) { hit.percent(spiritPercent(hit, hit.hero.qiLingFightData.value())); }},
-    {.name = "icicles of the spirit", .when = hasSpirit, .on = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.mon(BUFF::BINGLENGCIGU))); }},
+    {.name = "icicles of the spirit", .when = hasSpirit, .on = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::BINGLENGCIGU) * float(hit.on(BUFF::BINGLENGCIGU))); }},
 };
 
 constexpr Rule kLastFactors[] = {
-    // The rule asks for one buff of the hero and counts another.
-    {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
-    {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.techv(41701) * float(hit.shenShi() / 50)); }},
+    // This rule asks for one buff of the hero and counts another: so it is agreed.
+    {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
+    {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.artValue(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
     {.weapon = 371, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
-    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},
+    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.weaponValue(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},
     {.gift = Gift::NightBlade, .against = Against::Big, .times = 3},
     {.against = Against::Npcs, .own = BUFF::YEJI, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::YEJI))); }},
     {.gift = Gift::FrostFourfold, .on = BUFF::BINGSHUANG, .times = 4},
@@ -238,14 +241,14 @@ constexpr Rule kLastFactors[] = {
 };
 
 constexpr Rules kSecondChapters[] = {
-    kHealthAndTime, kSwordsOnFrost, kLateFight, kSwordCasts, kWeapon332, kHero8993, kSweep, kInHealth, kPet4, kHero8990, kSwordPair, kSwordQi,
+    kHealthAndTime, kSwordsOnFrost, kLateFight, kSwordCasts, kWeapon332, kHero8993, kSlam, kInHealth, kPet4, kHero8990, kSwordPair, kSwordQi,
     kFacingAndSpread, kEasilyHurt, kNatalSword, kHero8992, kSwordsOnIce, kWeapon345, kStrewn, kTimeAndAttributes, kHero18, kHero8995,
     kHeroes8996And8997, kAffixes, kBrokenShield, kHeroes131And3, kWeaknesses, kSpirit, kLastFactors,
 };
 
 // ---- The end: bonuses and factor have become damage --------------------------------------------------------------------
 
-void echo(Hit& hit) {                  // a burst of swords answers a critical hit
+void echo(Hit& hit) {                  // a burst of swords answers a critical hit, at most every 0.3 s
     if (hit.fight.flyTimes - hit.hero.last87855Tick < 0.3f) return;
     hit.hero.last87855Tick = hit.fight.flyTimes;
     if (IPlayerSkill* burst = castSkill(40908, hit.foe.object.position())) FactroyManager::Despawn(burst->object(), 1.5f);
@@ -258,12 +261,12 @@ constexpr Rule kAdded[] = {
         const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;
         hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
     }},
-    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.mon(BUFF::KUXIU) * 0.15); }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.on(BUFF::KUXIU) * 0.15); }},
     {.gift = Gift::Noon, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
         hit.become(double((1 + hit.share) * hit.factor) * std::min(whole(hit.foe.MAXHP * 0.15), 2e9));
     }},
-    {.gift = Gift::FrostAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::BINGSHUANG); }},
-    {.gift = Gift::FrostAndLightning, .xi = Of::Water, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.foeBuffs, BUFF::BINGSHUANG); }},
+    {.gift = Gift::FrostAndLightning, .xi = Of::Water, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::SHANDIAN); }},
 };
 
 constexpr Rule kModes[] = {
@@ -273,12 +276,12 @@ constexpr Rule kModes[] = {
         if (hit.own(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
     }},
     {.on = BUFF::BOSS_YINPI, .then = [](Hit& hit) {
-        hit.damage = std::max(0.0, hit.damage - double(hit.mon(BUFF::BOSS_YINPI)) * (toInt(hit.foe.liveFlytimes / 60) + 1));
+        hit.damage = std::max(0.0, hit.damage - double(hit.on(BUFF::BOSS_YINPI)) * (toInt(hit.foe.liveFlytimes / 60) + 1));
     }},
 };
 
 constexpr Rule kHero19[] = {{.gift = Gift::FrostFeathers, .then = [](Hit& hit) {
-    if (hit.critical && hit.own(BUFF::BINGYUZHENGYE) <= 19) addStacks(hit.mine, BUFF::BINGYUZHENGYE);
+    if (hit.critical && hit.own(BUFF::BINGYUZHENGYE) <= 19) addStacks(hit.heroBuffs, BUFF::BINGYUZHENGYE);
 }}};
 constexpr Rule kCritical[] = {
     {.name = "critical", .then = [](Hit& hit) { if (hit.critical) hit.damage = hit.foe.calDoubleDamage(hit.damage, hit.skill); }},

@@ -13,13 +13,14 @@ namespace {
 
 constexpr Colour kGold = Colour::hex(0xFBE6AE), kDeepGold = Colour::hex(0xE0A23A);
 constexpr float kNormalSize = 1.05f, kCriticalSize = 1.25f;  // at a monster's own scales 25 and 36 px on the screen
-constexpr float kRise = 0.128f;            // 46 px; of half the height that the camera shows
+constexpr float kRise = 0.128f;            // how far a number rises: share of half the height that the camera shows (46 px)
 
 Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.topPos : monster.object()).position(); }
 bool canTake(std::string_view name) { return GameObjectPool::instance && GameObjectPool::instance->haveUsable(name); }
 
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
+// Of a number, in units.
 float halfWidth(double value, bool critical = false) {
     const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0))));
     return digits * (critical ? 0.217f : 0.11f);
@@ -40,9 +41,11 @@ Vec2 besideHero(Vec2 at, float aside) {
     return at;
 }
 
+// Height of a number, in units.
 constexpr float lineOf(bool critical) { return critical ? 0.92f : 0.32f; }
 
 // Where a number still stands another would only make both unreadable. But a critical one covers plain ones.
+// If the place is free, the number now has it.
 bool isTaken(Vec2 at, float half, bool critical) {
     struct Place { Vec2 at; float half; bool critical; double time; };
     constexpr double kReadable = 0.6;                      // s
@@ -56,7 +59,8 @@ bool isTaken(Vec2 at, float half, bool critical) {
     return false;
 }
 
-// A number rises while it can be read, then it fades. A hero who walks into it pushes it aside.
+// A number rises while it can be read, then it fades: both in seconds. A hero who walks into it pushes it aside, to `aside` units
+// from his middle. size: half the height that the camera shows.
 void rise(MeshText& text, float aside, float size, float readable, float fading) {
     constexpr float kRises = 0.6f;     // s
     Object& number = text.object();
@@ -96,7 +100,7 @@ void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds
     dressNumber(text, damage, critical);
     number->setLocalScale(scale);
     if (!critical) return rise(text, aside, size, seconds * 0.4f, seconds * 0.5f);
-    number->setLocalScale(scale * 1.6f);
+    number->setLocalScale(scale * 1.6f);   // a critical one jumps out and shrinks
     scaleTo(*number, {scale, scale}, 0.12f);
     rise(text, aside, size, seconds + 0.3f, seconds * 0.5f);
 }

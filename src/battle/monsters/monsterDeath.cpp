@@ -32,10 +32,10 @@
 
 using Info = ZhuangBeiBuffInfo;
 
-constexpr int kExplodes = 24;          // skill of those that end in an explosion
+constexpr int kExplodes = 24;          // monster skill: they end in an explosion
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
-static void give(BuffManager& unit, int buff, float longer = 0) { unit.addBuff(buff, 0, longer, {}, {}); }
+static void give(BuffManager& unit, int buff, float secondsLonger = 0) { unit.addBuff(buff, 0, secondsLonger, {}, {}); }
 static bool wears(int effect) { return hero().zhuangbeiBuff.has(effect); }
 
 // Ink blots where the monster stood.
@@ -77,7 +77,7 @@ bool monsterStatus::spendLife(double damageVal) {
     if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP + 1));
     HP = MAXHP;
     tellBoss(*this, 0);                // the bar is full again
-    hero().showDamgeBox();             // he can be hit
+    hero().showDamgeBox();             // the hero can be hit
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
     constexpr int kDragonOfGodRealm = 17;
@@ -331,10 +331,10 @@ private:
     float usual = 1;
 };
 
-// The controller plays the scene: the boss may be gone before it is over.
+// The scene runs on the battle's controller, since the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
     game.fightCtrl->isWon = true;
-    game.fightCtrl->saveRecoveing();   // the result comes seconds later, after a talk perhaps
+    game.fightCtrl->saveRecoveing();   // the result comes seconds later: should the game close before, the win isn't lost
     dissolve();
     run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
         using namespace StageType;

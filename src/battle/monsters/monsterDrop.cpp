@@ -8,6 +8,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/monsters/Foe.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/C.h"
 #include "config/EquipmentPool.h"
@@ -28,10 +29,10 @@ using shenBinCtrl::hasEquipShenBin;
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static int attribute(int id) { return hero().getAddAttr(id); }
-static int weapon(int id) { return toInt(shenBinCtrl::effect1(id)); }
+static int weapon(int id) { return toInt(shenBinCtrl::effect1(id)); }  // percent; 0 when it isn't worn
 enum : int { kMoreOrbs = 3, kFindsEquipment = 11, kFindsBetter = 14 };  // talents of the equipment tower, percent
 static int talent(int function) { return TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(function).first : 0; }
-static bool hits(int chance, int of = 100) { return Global::RDInt(1, of) <= chance; }
+static bool happens(int chance, int of = 100) { return Global::RDInt(1, of) <= chance; }
 
 static ItemDrop* drop(dropType type, Vec2 at, int id = 0, ZhuangBeiQuality quality = ZhuangBeiQuality::Huang) {
     Object* made = FactroyManager::CreactUIPrefab("itemDrop");
@@ -59,26 +60,26 @@ int chanceOfCopper() { return moneyChance() + gift(Gift::CertainCopper) + gift(G
 
 static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
     const FightCtrl& fight = *game.fightCtrl;
-    if (game.isInfiModel && hits(5, 1000)) ++game.InfiJifen;
-    if (hits(row.exprate + chanceOfExperience()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
+    if (game.isInfiModel && happens(5, 1000)) ++game.InfiJifen;
+    if (happens(row.exprate + chanceOfExperience()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
 
-    if (carriesMoney(row) && hits(row.moneyrate + chanceOfCopper())) {
+    if (carriesMoney(row) && happens(row.moneyrate + chanceOfCopper())) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
         game.getMoneyCount += gift(Gift::MoreCopper);
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(kFindsEquipment)))
         TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(kFindsBetter)) ? 2 : 1, 1, at);
-    if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && hits(chance, 1000)) giveRoomCoins(1);
+    if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && happens(chance, 1000)) giveRoomCoins(1);
 }
 
 static void eliteDrops(const monsterInfo& row, Vec2 at) {
     if (game.isInfiModel) game.InfiJifen += 20;
     if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
 
-    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + weapon(328) + gift(Gift::CertainCopper)))
+    if (carriesMoney(row) && happens(row.moneyrate + moneyChance() + weapon(328) + gift(Gift::CertainCopper)))
         game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);
-    if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomCoins(1);
+    if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && happens(chance)) giveRoomCoins(1);
 }
 
 // ---- Equipment of bosses -------------------------------------------------------------------------------------------
@@ -120,7 +121,7 @@ static bool bossDrops(Vec2 at) {
     if (game.isInfiModel) game.InfiJifen += 20;
     const stage& here = game.fightCtrl->curStage();
     if ((here.type == StageType::Road || here.type == StageType::BossMap) && !dropEquipment(here, at)) return false;
-    if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomCoins(5);
+    if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && happens(chance)) giveRoomCoins(5);
     return true;
 }
 
@@ -129,9 +130,9 @@ static bool bossDrops(Vec2 at) {
 void monsterStatus::monsterDrop(Vec2 deadPostion) {
     if (game.fightCtrl->benmingCopyScene) return;      // the treasure's defence
     switch (monsterConfig->monsterType) {
-        case 1: ordinaryDrops(*monsterConfig, deadPostion); break;
-        case 2: eliteDrops(*monsterConfig, deadPostion); break;
-        case 3:
+        case Foe::Ordinary: ordinaryDrops(*monsterConfig, deadPostion); break;
+        case Foe::Elite: eliteDrops(*monsterConfig, deadPostion); break;
+        case Foe::Boss:
             if (!bossDrops(deadPostion)) return;
             break;
         default: break;

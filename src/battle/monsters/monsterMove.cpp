@@ -21,7 +21,7 @@
 
 // How monsters go about: towards the hero, out of the picture and back, home.
 
-// Skills that change how their owner moves.
+// Monster skills that change how their owner moves.
 enum : int { kExplode = 24, kShy = 25, kShoots = 26, kLeap = 2001 };
 
 // ---- Facing --------------------------------------------------------------------------------------------------------
@@ -63,7 +63,8 @@ static Colour groundTone(const TileScene& map) {
 // The farther an ordinary monster is from the hero, the nearer its colour comes to the ground's. So the eye finds the hero, what is
 // close to him, and the elites and bosses.
 void monsterStatus::standBack() {
-    constexpr float kNear = 1.5f, kFar = 7, kLeast = 0.12f, kMost = 0.32f;
+    constexpr float kNear = 1.5f, kFar = 7;            // units
+    constexpr float kLeast = 0.12f, kMost = 0.32f;     // share of the ground's colour
     Figure* figure = figureOf();
     const TileScene* map = game.fightCtrl->curtilescent.get();
     if (!figure || !playerUnit || !map) return;
@@ -74,6 +75,7 @@ void monsterStatus::standBack() {
 
 // ---- Out of the picture and back -----------------------------------------------------------------------------------
 
+// What the camera shows, and so many units more on each side.
 static Rect viewOf(const FightCtrl& fight, Vec2 wider) {
     const Vec2 low = fight.vec - wider, high = fight.vec1 + wider;
     return {low.x, low.y, high.x - low.x, high.y - low.y};
@@ -82,10 +84,10 @@ static bool isInside(const Rect& r, Vec2 p) { return p.x > r.x && p.y > r.y && p
 
 // From time to time a monster looks whether it is in view. False: it does nothing more in this frame.
 bool monsterStatus::look() {
-    if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {
+    if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {   // s
         checkDistance = 0;
         const Vec2 at = object().position();
-        if (playerUnit && (playerUnit->position() - at).length() < 6) {
+        if (playerUnit && (playerUnit->position() - at).length() < 6) {    // so close it is in view
             moving = true;             // it goes on the way it went
             return false;
         }
@@ -118,7 +120,7 @@ void monsterStatus::catchUp() {
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
     if (place == Vec2{}) {
         const float twice = back.length() * 2;
-        place = hero + back.unit() * (twice > 22 ? 21 : twice);
+        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, and not too far off
     }
     object().setPosition(place);
 }
@@ -188,7 +190,8 @@ bool monsterStatus::isBlocked() {
     if (Time::now() - lastCheckBlockByOtherMonsterTick < C::CHECK_BOLOCK_BY_OTHER_MONSTER_TIMES || isSpeedMode()) return false;
     lastCheckBlockByOtherMonsterTick = Time::now();
     const Vec2 at = object().position(), from = at + monsterCenter;
-    if (!Crowd::blocks(*this, from, from + (playerUnit->position() - at).unit() * (boxWidth + 0.2f))) return false;
+    constexpr float kGap = 0.2f;       // units that it keeps from the next
+    if (!Crowd::blocks(*this, from, from + (playerUnit->position() - at).unit() * (boxWidth + kGap))) return false;
     lastBlockByOtherMonster = Time::now();
     return true;
 }

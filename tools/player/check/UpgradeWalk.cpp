@@ -223,7 +223,7 @@ void raiseEquipment(int id) {
 // Whether a rule reads what a weapon gives, and not just that it is worn.
 const Named& weaponsWithValue() {
     static const Named all = [] {
-        Named read = namedAt(sources(), {"effect1(", "sbv(", "jue(", "juev(", "dicJueDoing.find(", "getShenBinAttVal(", ".jue =", ".weapon ="});
+        Named read = namedAt(sources(), {"effect1(", "weaponValue(", "jue(", "jueValue(", "dicJueDoing.find(", "getShenBinAttVal(", ".jue =", ".weapon ="});
         read.merge(namedAt(sources(), {"getEquipShenBinAtt("}, Callers::No));
         return read;
     }();
@@ -302,7 +302,7 @@ void raiseWeapon(int id) {
     const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // read by their number
     if (attributes[0] != kPower && !isPlain(attributes[0]) && !isInList(row) && !weaponsWithValue().contains(std::to_string(id)))
         throw Failure("no rule reads its value");
-    static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.sbv("});
+    static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.weaponValue("});
     const auto read = [&](int place) {
         hero();
         const shenbinAttr& values = *shenBinCtrl::getEquipShenBinAtt(id);
