@@ -35,14 +35,14 @@ struct Foe {
     // ---- Hits that do more than their damage: monsterDamageCritical.cpp
     double calDoubleDamage(double damage, const skillConfig* skill) const;     // what that damage is as a critical hit
     void HandleInstantKill(const skillConfig* skill) const;                    // may take all its hit points
-    void DaJiZhengDang(int hate) const;                                        // counter-strike: a blast at its place, by half of that damage
+    void DaJiZhengDang(int hate) const;                                        // counter-strike: a blast there, by half of that damage
 
     // ---- From damage to hit points: monsterDamageHP.cpp
     double lessByAffix(double damage) const;                                   // what affix 7 leaves of it
     bool passShields(double& damage) const;                                    // lessens it by the shields; false: they took all
     void detonate(const skillConfig& skill) const;                             // buffs on it that the skill's element sets off
     void throwBack(const skillConfig* skill) const;                            // away from playerUnit
-    void tellBossBar(double damage) const;                                     // shows its HP at the top of the screen, and adds to the damage counted
+    void tellBossBar(double damage) const;                                     // the bar at the top of the screen; and counts the damage
 
     // ---- Its death, and what the hero's arts and equipment gain by it: monsterDeath.cpp
     void spoilsOfBlow(const skillConfig* skill) const;                         // by its buffs and the skill that killed it
@@ -50,7 +50,7 @@ struct Foe {
     static void strengthenElement();                                           // at every 2000th kill
 
     // ---- Powers of bosses: monsterControl.cpp
-    void devour(float seconds, std::function<void()> swallowed) const;         // draws small monsters in, which takes so long; `swallowed` is called for each
+    void devour(float seconds, std::function<void()> swallowed) const;         // draws small monsters in; then `swallowed` for each
     void swallow(int& devoured) const;                                         // counts one more; enough of them make a shield
     void addHuDun() const;                                                     // more huDunHP
     bool staysCold() const;                                                    // the hero's spirit turns this freeze into lasting cold

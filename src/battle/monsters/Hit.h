@@ -44,7 +44,7 @@ public:
 
 private:
     std::span<const Rules> chapters;
-    std::vector<std::unique_ptr<std::vector<const Rule*>>> choices;    // those lists: they stay in place while a hit inside another adds one
+    std::vector<std::unique_ptr<std::vector<const Rule*>>> choices;    // those lists; none moves when a hit inside another adds one
     AttrTable places;                      // by skill and element: the number of its list in `choices`, from 1
     uint32_t made = 0;                     // version of the hero's equipment that the lists are for
     int used = 0;                          // lists that hold for it; the others wait to be filled anew
@@ -165,7 +165,7 @@ constexpr float moreThan(float share) { return std::bit_cast<float>(std::bit_cas
 
 // ---- What several rules do -----------------------------------------------------------------------------------------
 
-inline bool reaches(int percent) { return percent >= Global::RDInt(0, 100); }   // a chance by equipment; drawn from 0, so that even 0 may do
+inline bool reaches(int percent) { return percent >= Global::RDInt(0, 100); }   // a chance by equipment; sometimes even 0 will do
 inline float buffPercent(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
 
 // For `then`: by the value of what the rule itself names.
@@ -213,7 +213,7 @@ IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       
 
 // ---- What hits and buffs go through: monsterDamageHP.cpp -------------------------------------------------------------
 
-bool isLocked(const monsterStatus& monster, double damage);                     // a running skill locks its hit points, and stores the damage
+bool isLocked(const monsterStatus& monster, double damage);                     // a running skill locks its hit points and stores the damage
 double moreBySeal(const monsterStatus& monster, double damage);                 // the damage, multiplied for a boss with affix 12
 void tellBoss(monsterStatus& monster, double damage);                           // the screen's bar, if that monster is the stage's boss
 

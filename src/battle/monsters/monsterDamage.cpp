@@ -38,7 +38,7 @@ struct Equipment {
     bool spirit = false;                   // the hero's ring has one
     bool tower = false, guild = false;     // the mode
     bool late = false, veryLate = false;   // 25 and 50 minutes have passed in a fight with a boss that revives
-    uint64_t frame = 0;                    // changes in the treasure's defence alone: what stands on its board may change the arts at any time
+    uint64_t frame = 0;                    // 0 but in the treasure's defence, whose board may change the arts at any time
     bool operator==(const Equipment&) const = default;
 
     static Equipment now() {

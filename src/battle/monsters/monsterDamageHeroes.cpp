@@ -12,7 +12,7 @@ namespace {
 
 using Info = ZhuangBeiBuffInfo;
 
-void addLonger(BuffManager& buffs, int id, float seconds) { buffs.addBuff(id, 0, seconds, {}, {}); }   // one stack, so much longer than usual
+void addLonger(BuffManager& buffs, int id, float seconds) { buffs.addBuff(id, 0, seconds, {}, {}); }  // than usual: one stack
 
 constexpr Rule kSwordCasts[] = {
     {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::JIANQI, 60); }},
