@@ -13,10 +13,10 @@
 // skill1a rising, 1b under the cover, 1c falling, 1f dazed; 1e coming down with the cover whole.
 class ShieldPhase : public INpcSkill {
 protected:
-    virtual Task attack() = 0;         // from the cast until the cover breaks
+    virtual Task attack() = 0;         // runs beside the rest, from the cast until the cover breaks
 
 private:
-    static constexpr Vec2 kMiddle{0, 2};           // of the unit, in its own size
+    static constexpr Vec2 kMiddle{0, 2};           // of the unit's body, from its feet
 
     Task DeploySkill() override {
         MAX_FHZ_HP = int64_t(row().fhzhp) * row().fhzHPadd;
@@ -52,7 +52,7 @@ private:
         land(unit());
     }
 
-    // Falling and landing outlast the cast.
+    // Both outlast the cast, so they know only the boss.
     static Task fall(NpcStatus& boss) {
         co_await seconds(boss.play("skill1c", 1));
         boss.play("skill1f", 0);
@@ -63,7 +63,7 @@ private:
         boss.holdBySkill(false);
     }
 
-    Object& hang(std::string_view effect) const {
+    Object& hang(std::string_view effect) const {      // on the unit
         Object& made = place({}, effect);
         made.moveTo(&owner(), Object::Keep::Local);
         made.setLocalPosition(kMiddle);
@@ -82,7 +82,7 @@ private:
 // Skill 43: thorns in five widening rings, then around the hero again and again.
 class skillNpc8888003 : public ShieldPhase {
     Task attack() override {
-        constexpr float kTick = 0.6f;
+        constexpr float kTick = 0.6f;                          // s
         Log::debug("88888003技能deploySkill");
         for (int number = 3; number <= 15; number += 3) {      // so many thorns, as many units away
             co_await seconds(kTick);
@@ -120,7 +120,7 @@ class skillNpc44 : public ShieldPhase {
     void heal() const {
         NpcStatus& boss = unit();
         boss.HP = std::min(boss.HP + std::trunc(boss.MAXHP / 100), boss.MAXHP);
-        boss.addHP(0);                 // shows it on the boss's own bar
+        boss.addHP(0);                 // shows it on the bar at its feet
         if (boss.isBoss()) game.fightCtrl->freshBossHPSlider(float(boss.HP / boss.MAXHP), boss.HP, boss.MAXHP, &*boss.buffManager, false);
     }
 };
@@ -146,7 +146,7 @@ static const Registered<NpcSkill46> summons("NpcSkill46");
 // Skill 47: a breath at where the hero stood, for 3 s.
 class NpcSkill47 : public INpcSkill {
 public:
-    Ref<Object> parButtle;             // the breath
+    Ref<Object> parButtle;             // the breath, part of the template
     FIELDS(parButtle)
 
 private:

@@ -14,7 +14,7 @@
 
 // The five divine abilities of disciples. They mostly lay buffs, and the rules of the hero's damage count those.
 
-// A value of an art, whole; 0 without that art or without a disciple.
+// A value of an art, whole, by its place from 0; 0 without that art or without a disciple.
 static int valueOf(const Shared<npcInfo>& npc, int art, int index) { return npc ? toInt(getShenTongEffect(*npc, art, index)) : 0; }
 static int fatesOf(const Shared<npcInfo>& npc, int first) { return npc ? threeFates(*npc, first) : 0; }
 static Shared<npcInfo> companion() { return game.fightCtrl->curFightNpc ? game.fightCtrl->curFightNpc->thisNpc : nullptr; }
@@ -44,11 +44,12 @@ protected:
 class npcSkill7002001 : public MarkingWave {
     Task DeploySkill() override {
         constexpr int kWider = 37, kGuarding = 97;     // fates, each the first of three
+        constexpr float kGuarded = 4.9f;               // s
         Object& river = send(BUFF::NPC_BINGWU);
         river.setLocalScale(river.localScale() * (1 + float(fatesOf(unit().thisNpc, kWider)) / 100));
         const int defence = fatesOf(unit().thisNpc, kGuarding);
         hero().addAttr(AttrType::defense, defence);
-        game.fightCtrl->addDelayAction(4.9f, [defence] { hero().addAttr(AttrType::defense, -defence); });
+        game.fightCtrl->addDelayAction(kGuarded, [defence] { hero().addAttr(AttrType::defense, -defence); });
         co_return;
     }
 };
@@ -56,11 +57,11 @@ class npcSkill7002001 : public MarkingWave {
 class npcSkill7004001 : public MarkingWave {
     Task DeploySkill() override {
         send(BUFF::NPC_ZHUOHUN);
-        game.fightCtrl->addDelayAction(4, addNewGanRan);
+        game.fightCtrl->addDelayAction(4, addNewGanRan);       // s after the cast
         co_return;
     }
 
-    // With enough enemies branded, the hero takes on the disciple's hit points and the brand spreads.
+    // With enough enemies branded, the hero's hit points become those of the disciple, and more enemies near the hero are branded.
     static void addNewGanRan() {
         constexpr int kAshes = 7104003;        // a mind art: enemies needed, percent more hit points, enemies branded anew
         const Shared<npcInfo> npc = companion();
@@ -103,7 +104,7 @@ public:
     }
 
 private:
-    void pull() const {
+    void pull() const {                // monsters that can move, to the bush
         const auto aside = [] { return float(Global::RDInt(-10, 10)) / 10; };
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), 3.3f))
             if (const monsterStatus* monster = target->get<monsterStatus>(); monster && monster->monsterConfig && monster->monsterConfig->canmove == 1)
@@ -123,14 +124,13 @@ class shentong_CuiLin : public INpcSkill {
         const int bushes = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + (hasRoots ? valueOf(npc, kOldRoots, 0) : 0) +
                            std::max(fatesOf(companion(), kHerbs), 0);
         const Vec2 ahead = game.fightCtrl->getPlayerMoveDir() * 4;
-        object().layer = On::EnemySkill;
         object().setPosition(hero().object().position() + ahead);
         object().setRight(ahead);
         for (int i = 0; i < bushes; ++i) {
             Object& bush = make(0, hasRoots ? "buttle_npc_7103002" : "buttle_npc_7003001");
             bush.setLocalPosition({0, float(i) - float(bushes - 1) / 2});
             bush.setAngle(0);
-            bush.layer = On::Player;
+            bush.layer = On::Player;   // which enemies and their bullets touch
             bush.need<bullet_npc_7003001>().showButtle(npc);
         }
         hero().buffManager->addBuff(BUFF::NPC_SHUCONGRUNING, 0, 0, npc, {});

@@ -28,9 +28,10 @@ NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float 
 
 namespace {
 
-// Some natal swords fly beside the hero: then there is none to stand on, though he keeps the pose. He rides the others.
+// The hero rides his natal sword: returns it. Some swords fly beside him instead: then there is none, though he keeps the pose.
 Object* drawNatalSword(const charStatus& hero) {
-    static const Dict<std::string, std::string> kCompanions{{"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
+    static const Dict<std::string, std::string> kCompanions{  // template of the sword to that of the companion
+        {"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
     const std::string name = FightCtrl::swordTemplate();
     if (const std::string* companion = kCompanions.find(name)) return companionBeside(hero, *companion, -1.5f, 0), nullptr;
@@ -76,7 +77,7 @@ void FightCtrl::initZhengFa() {
     if (haveFeiJian && chinfo->characteAnimation) chinfo->characteAnimation->yujianAnimation();
 }
 
-// The maid's script, when her template has one, makes itself known to the hero.
+// share: of the hero's damage, 1 = all of it.
 static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share) {
     const charStatus& hero = *fight.chinfo;
     const float hate = std::trunc((float(hero.getAttackAtton()) / 100 + 1) * float(hero.getHate()) * share);
@@ -89,8 +90,7 @@ static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share
 
 void FightCtrl::initShiNv() {
     if (!game.curHero || game.curHero->id != 2) return;
-    NpcStatus* maid = bringMaid(*this, "pet_shinv", 0.7f);
-    if (maid && maid->object().find("mingzuo_2_1")) maid->showHeroModel(false);  // only the figure of that name, until she transforms
+    if (NpcStatus* maid = bringMaid(*this, "pet_shinv", 0.7f)) maid->showHeroModel(false);  // until she changes: see shiNvCtrl
 }
 
 void FightCtrl::init8766ShiNv() { bringMaid(*this, "pet_shinv8766", 1); }

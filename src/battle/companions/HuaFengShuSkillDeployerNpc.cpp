@@ -8,7 +8,7 @@ public:
     FIELDS(jump, down, yingzi)
 
 private:
-    bool away = false;
+    bool away = false;                 // hidden and untouchable
 
     Task DeploySkill() override {
         down->activate(false);

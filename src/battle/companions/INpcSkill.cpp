@@ -88,7 +88,7 @@ static Dict<int, NpcRosterLine>& linesById() {
 
 NpcRoster::NpcRoster(std::initializer_list<NpcRosterLine> lines) {
     for (const NpcRosterLine& line : lines) {
-        if (line.script) line.script();                // from now on its messages are known
+        if (line.script) line.script();                // makes the class known, so that Object::send finds its messages
         for (const int id : line.ids) {
             if (find(id)) Log::error("skill " + std::to_string(id) + " of NPCs stands in the roster twice");
             linesById().set(id, line);

@@ -25,16 +25,16 @@ static void spark(const NpcStatus& npc) {
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_fight_hit", npc.HitFxPos->position(), 0, true), 0.2f);
 }
 
-// At most once in so many seconds. `last` is a float in the records of buffs, else a double.
+// True at most once in `period` seconds. `last`, when that was, is a float in the records of buffs, else a double.
 static bool isDue(auto& last, double period) {
     if (Time::now() - last < period) return false;
     last = std::remove_cvref_t<decltype(last)>(Time::now());
     return true;
 }
 
-// One label for all hits of a skill that strikes without end.
+// Skill 40207 strikes without end: one label adds its hits up and grows.
 void NpcStatus::countUp(double damage) {
-    constexpr float kLargest = 1.2f;
+    constexpr float kLargest = 1.2f;   // scale of the label
     last40207HateTick = Time::now();
     if (!HDUText40207) {
         HDUText40207 = FactroyManager::CreactUIPrefab("FightNum", headOf(*this));
@@ -69,7 +69,7 @@ void NpcStatus::showBuffDamage(int buffId, double damage) {
 void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
                          const npcSkill* npcskillcfg, skillAtton skAtton) {
     if (isPet() || HP <= 0) return;
-    if (skillcfg) {                    // the hero's strength makes the damage, not what the bullet brought
+    if (skillcfg) {                    // the row and the hero's strength make the damage
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
         if (!isEnemy()) return;
@@ -88,7 +88,8 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
 
 double NpcStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) { return Foe(*this).calDoubleDamage(damage, skillcfg); }
 
-// A hit goes through cover and shield; what is left comes off the hit points. An instant kill has taken those already.
+// A hit goes through cover and shield; what is left comes off the hit points. An instant kill has taken
+// those already, so what counts is HP, not whether this hit got through.
 void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon) {
     if (isDead) return;
     const Foe foe(*this);
@@ -100,7 +101,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenb
         if (weapon) ZhuangBeiBuffInfo::addWeaponHateRecode(weapon->id, damage);
     }
     if (HP <= 0) return die(skillcfg, Blow::Hit);
-    if (!reaches || isBoss() || !playerUnit || gameClock.serverTime - lastJiTuiTick < 2000) return;
+    if (!reaches || isBoss() || !playerUnit || gameClock.serverTime - lastJiTuiTick < 2000) return;  // ms
     lastJiTuiTick = gameClock.serverTime;
     foe.throwBack(skillcfg);
 }

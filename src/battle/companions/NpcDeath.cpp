@@ -17,7 +17,7 @@
 
 static FightCtrl& fight() { return *game.fightCtrl; }
 
-// The boss of a copy map comes back at once while it has lives left. One blow may cost several.
+// The boss of a boss stage comes back at once while it has lives left. A blow far beyond its hit points costs several.
 bool NpcStatus::spendLife() {
     MonsterFuHuoSkill* lives = isBoss() && !game.isInfiModel && fight().curStage().type == StageType::BossMap && sksys ? sksys->getFuHuoSkill() : nullptr;
     if (!lives || lives->leftFuHuoTimes <= 0) return false;
@@ -25,7 +25,7 @@ bool NpcStatus::spendLife() {
     HP = MAXHP;
     freshBar(false);
     Foe(*this).tellBossBar(0);
-    fight().chinfo->showDamgeBox();    // ends what may still protect the hero
+    fight().chinfo->showDamgeBox();    // the hero can be touched again
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("npc_revival", &object(), object().position(), 0, false), 1.2f);
     return true;
 }
@@ -51,7 +51,8 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     if (blow == Blow::Hit) dieEnd();
 }
 
-// The fallen NPC is thrown back, but at double speed not by a buff. After a hit only a boss is still there to land, and counts once more.
+// Throws the fallen NPC back; at double speed the victim of a buff goes at once. After a hit dieEnd has already taken all but
+// bosses off the field, and this task with them: only a boss lands, and its kill counts once more.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
@@ -106,7 +107,7 @@ void NpcStatus::showWinEnd() {
     fight().showFall(object());
     Time::setScale(1);
     fight().showwinArmature();
-    // In the tower there is loot to gather.
+    // Seconds until the result. In the tower there is loot to gather.
     fight().addDelayAction(road ? 5 : type == StageType::Tower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
         if (road) fight().showWin(true);
         else fight().showCopyMapWin(true, points);

@@ -31,15 +31,16 @@ void NpcFollow::step() {
         targetTransfrom = anotherPoint();
         return;
     }
+    constexpr double kStands = 2, kRests = 3;          // s at a point; s until it walks after a point that moved off with the hero
     const Vec2 way = targetTransfrom->position() - object().position();
     const double now = Time::now();
     if (way.length() > 1) {
-        if (now - lastStandTick > 3) walk(way);        // it also rests when the hero has moved on
+        if (now - lastStandTick > kRests) walk(way);
     } else if (!isAtDestination) {
         isAtDestination = true;
-        lastChangePos = lastStandTick = now;
+        lastStandTick = now;
         play(false);
-    } else if (now - lastChangePos > 2) {
+    } else if (now - lastStandTick > kStands) {
         isAtDestination = false;
         targetTransfrom = anotherPoint();
     }
@@ -51,6 +52,6 @@ void NpcFollow::step() {
 void NpcFollow::walk(Vec2 way) {
     isAtDestination = false;
     play(true);
-    const float speed = npcstatus ? npcstatus->getCurSpeed() : 8;
+    const float speed = npcstatus ? npcstatus->getCurSpeed() : 8;  // units a second
     object().setPosition(object().position() + way.unit() * speed * Time::delta());
 }

@@ -18,7 +18,7 @@ const Registered<NpcSkillSystem> npcSkillSystem("NpcSkillSystem");
 
 void NpcSkillSystem::made() { thisNpcStatus = object().get<NpcStatus>(); }
 
-// ---- The table -----------------------------------------------------------------------------------------------------
+// ---- Its skills ----------------------------------------------------------------------------------------------------
 
 void NpcSkillSystem::addSkills(std::string_view skills) { addSkills(Helper::getSplitArray(skills)); }
 void NpcSkillSystem::addSkills(const List<int>& skills) {
@@ -62,7 +62,7 @@ MonsterFuHuoSkill* NpcSkillSystem::getFuHuoSkill() const {
 // ---- Times ---------------------------------------------------------------------------------------------------------
 
 float NpcSkillSystem::duration(const npcSkill& row) const {
-    constexpr int kOldRoots = 7103001;         // a mind art: its second value lengthens all skills of the disciple
+    constexpr int kOldRoots = 7103001;         // a mind art: its second value (index 1) are seconds more for all skills of the disciple
     const NpcStatus& unit = *thisNpcStatus;
     float seconds = float(row.ContinueTime) / 1000;
     if (unit.thisNpc) {
@@ -83,10 +83,10 @@ static float ownHaste(const npcInfo& npc, int skill) {
 }
 
 float NpcSkillSystem::cooldown(const npcSkill& row) const {
-    struct ByTrait { int skill, attribute; };
+    struct ByTrait { int skill, attribute; };  // attribute: a number of AttrType
     constexpr ByTrait kPercentLess[] = {{7001001, 167}, {7005001, 171}};
     constexpr ByTrait kSecondsMore[] = {{7005001, 132}, {7001001, 177}, {7004001, 178}, {7002001, 179}, {7003001, 180}};
-    constexpr int kGathering = 777777;         // nothing hastens or slows it
+    constexpr int kGathering = 777777;         // a pet fetches the drops: no attribute changes how often
     const NpcStatus& unit = *thisNpcStatus;
     const charStatus& hero = *game.fightCtrl->chinfo;
     const auto above0 = [](int value) { return float(std::max(value, 0)); };
@@ -114,7 +114,7 @@ void NpcSkillSystem::step() {
     if ((flyTimes += Time::kStep) - lastCheck < kBetweenPasses) return;
     lastCheck = flyTimes;
     takeTimeline();
-    endDue();                          // first: the skill that holds the unit may stand behind one that waits for it
+    endDue();                          // before new casts: the skill that holds the unit may come after one that waits for its end
     castReady();
 }
 
@@ -154,7 +154,7 @@ void NpcSkillSystem::castReady() {
         const WhileHeld held = line && thisNpcStatus->beenSkillControll ? line->held : WhileHeld::Casts;
         if (held == WhileHeld::Stops) return;
         if (held == WhileHeld::Casts) cast(id);
-        if (thisNpcStatus->HP <= 0) return;            // dead: its table is gone
+        if (thisNpcStatus->HP <= 0) return;            // the cast killed it: its skills are gone
     }
 }
 
@@ -181,7 +181,7 @@ bool NpcSkillSystem::cast(int skillid) {
     return true;
 }
 
-// An object that its script gave back early may be another cast's by now.
+// Its script may have given the object back early: then it may serve another cast by now, and is left alone.
 void NpcSkillSystem::end(skillDo& skill, bool inTime) {
     const Ref<Object> made = std::exchange(skill.skillPre, nullptr);
     skill.skillGameObject = nullptr;

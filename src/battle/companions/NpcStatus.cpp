@@ -6,7 +6,6 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
-#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/Foe.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Npc.h"
@@ -45,7 +44,7 @@ void NpcStatus::shown() {
     if (NpcFollow* follow = object().get<NpcFollow>()) follow->enable(true);
     setFigureSpeed(1);
     if (!characteAnimation || characteAnimation->lastAnimtionName != "die") return;
-    characteAnimation->lastAnimtionName = "null";      // after "die" it plays nothing
+    characteAnimation->lastAnimtionName = "null";      // as long as this is "die" the figure plays nothing
     characteAnimation->resetXiaoRong();
     characteAnimation->StandAnimation();
 }
@@ -226,10 +225,9 @@ Task NpcStatus::setXuanYuan() {
     const Ref<Object> objXuanYuan = FactroyManager::CreactSkillBullet("bullet_monster_8888001_3", &object(), object().position(), 0, false);
     co_await seconds(8);
     FactroyManager::Despawn(objXuanYuan);
-    co_await seconds(play("skill1d", 1));
+    co_await seconds(play("skill1d", 1));              // it gets up
     Log::debug("眩晕起身");
     holdBySkill(false);
-    if (game.fightCtrl->topUI) game.fightCtrl->topUI->showFangHuZhaoSlider(false);  // that of the cover that broke
 }
 
 // ---- Powers of a boss ----------------------------------------------------------------------------------------------
@@ -247,6 +245,6 @@ void NpcStatus::closeDamgeBox() {
     if (boxcollider2D) boxcollider2D->enable(false);
 }
 void NpcStatus::showHeroModel(bool show) {
-    if (characteAnimation) characteAnimation->hideAnimtion(show);      // false hides it
+    if (characteAnimation) characteAnimation->hideAnimtion(show);      // false hides, whatever its name
 }
 void NpcStatus::leaveMap() { FactroyManager::Despawn(object()); }

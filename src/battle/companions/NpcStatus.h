@@ -21,7 +21,7 @@ struct skillConfig;
 enum class NPCTYPE : int {
     PET = 1,      // companion: follows the hero, takes no damage
     ENEMY,        // a disciple fought in the room dungeon, or a row of npc_monsterinfo
-    HELPER
+    HELPER        // no NPC is one
 };
 
 // An NPC on the battle field: companion, summon or enemy. Whoever makes one sets its fields.
@@ -31,13 +31,13 @@ public:
 
     // ---- Set by its maker
     NPCTYPE type{};
-    int jingjie = 0;                   // realm from 0: scales the skills of enemies
-    double MAXHP = 100, HP = 100;      // at 0 it is dead
+    int jingjie = 0;                   // realm, from 0: which damage of their rows its skills do, if it is an enemy or a disciple
+    double MAXHP = 100, HP = 100;      // dead at 0 and below
     float hate = 5;                    // added to the damage of its skills
-    float initialSpeed = 0;            // speed after a freeze
-    float maxSpeed = 0;                // now: 0 while frozen or dead
-    std::string strMonsterPreName;     // its name in the pool
-    std::string pre;                   // of a summon: the prefix of the template that its summoner looks for
+    float initialSpeed = 0;            // units a second; maxSpeed goes back to it after a freeze
+    float maxSpeed = 0;                // 0 while frozen or dead; getCurSpeed takes off what slows it
+    std::string strMonsterPreName;     // the template it is made from
+    std::string pre;                   // of a summon: its kind, by which searches pick it. The template sets it
     Ref<Object> playerUnit;            // the hero
     const npc_monsterinfo* monsterConfig = nullptr;  // none for disciples
     Shared<npcInfo> thisNpc;           // the disciple, or none
@@ -56,16 +56,18 @@ public:
     float Critical = 10;               // chance of its bullets, percent
     AttrTable attrAddDic;              // traits of a disciple
     bool isBinDong = false;            // frozen
-    bool beenSkillControll = false;    // a skill moves it
+    bool beenSkillControll = false;    // a skill holds or moves it
     bool isZhaoHuanWu = false;         // summoned
-    double fangHuZhaoHP = 0, huDunHP = 0;  // cover and shield: hits go through them first
-    double lastDaJiZhengDangCD = 0;    // engine time of a counter-strike on it
+    double fangHuZhaoHP = 0, huDunHP = 0;  // points left of its cover and its shield, which hits wear down first
+    double lastDaJiZhengDangCD = 0;    // engine time when a hit on it last set off a counter-strike
 
     bool isPet() const { return type == NPCTYPE::PET; }
     bool isEnemy() const { return type == NPCTYPE::ENEMY; }
     bool isBoss() const;               // a disciple who is fought, or the stage's boss
-    bool isSpeedMode() const;
-    bool canShowHP() const;            // numbers over it
+    bool isSpeedMode() const;          // the fight runs at double speed
+    bool canShowHP() const;            // damage is shown over it
+
+    // The fields above, for callers who go by functions.
     void setType(NPCTYPE kind) { type = kind; }
     NPCTYPE getType() const { return type; }
     void setBeenSkillControll(bool been) { beenSkillControll = been; }
@@ -75,44 +77,47 @@ public:
     const Shared<npcInfo>& getNpcInfo() const { return thisNpc; }
     Ref<CharacterArmatureAnimtion> getAnimation() const { return characteAnimation; }
     bool GetisZhaoHuanWu() const { return isZhaoHuanWu; }
-    float getCurSpeed() const;         // with what slows it
+
+    float getCurSpeed() const;         // units a second, with what slows it
 
     void InitializationComplete();     // its maker's last call
     void setNpcInfo(const Shared<npcInfo>& npc);  // a companion: hit points, speed and traits of that disciple
-    void SetIsZhaoHuanWu();            // it is a summon, with a bar for its hit points
-    void addHP(int add);
-    void closeDamgeBox();
-    void showHeroModel(bool show);
+    void SetIsZhaoHuanWu();            // makes it a summon, with a bar for its hit points
+    void addHP(int add);               // up to MAXHP
+    void closeDamgeBox();              // nothing touches it
+    void showHeroModel(bool show);     // its figure
     void leaveMap();                   // gone without a death
 
     // ---- For its skills
-    void holdBySkill(bool held);       // it follows nobody, and casts little or nothing
-    float play(std::string_view animation, int times);  // 0: again and again. Seconds of one pass
-    void gesture();                    // of a cast, whatever its legs do
-    void face(Vec2 place);
+    void holdBySkill(bool held);       // held: it follows nobody, and some of its skills wait
+    float play(std::string_view animation, int times);  // times 0: again and again. Returns the seconds of one time
+    void gesture();                    // its upper body casts, whatever its legs do
+    void face(Vec2 place);             // turns left or right
     Task setXuanYuan();                // dazed for 8 s, then it gets up
 
-    // ---- Powers of a boss
-    void devouredSmallMonster();
-    void addReduceHateBuff();
-    void addHuDun();
+    // ---- Powers that a boss may have; they are called again and again
+    void devouredSmallMonster();       // draws ordinary monsters in and eats them
+    void addReduceHateBuff();          // it takes less damage
+    void addHuDun();                   // more huDunHP
 
     void setBinDong();                 // frozen for 3 s
     void setunBinDong();               // thawed early, with an effect
 
     // ---- Damage: NpcDamage.cpp. What is dead or a companion takes none.
-    void OnDamage(double damageVal, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,
+    // skillcfg, ssssbcfg, npcskillcfg: the row that struck, of the hero's skill, a weapon or a companion's skill. The hero's skill
+    // makes its damage anew from that row. isDoubleDamage: a critical hit. skAtton: more damage by an element.
+    void OnDamage(double damage, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,
                   const shenbing_skillInfo* ssssbcfg = nullptr, const npcSkill* npcskillcfg = nullptr, skillAtton skAtton = {});
-    double calDoubleDamage(double damage, const skillConfig* skillcfg);
-    void OnDamageBuff(int buffId, int overLayer);  // so many stacks hurt once
-    bool onZhaoHuanDamage(int64_t damage);         // a summon was hit; true when it has fallen: its skill takes it away
-    void ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon = nullptr);
-    void PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage);  // the number over it
+    double calDoubleDamage(double damage, const skillConfig* skillcfg);  // of a critical hit
+    void OnDamageBuff(int buffId, int overLayer);  // so many stacks of the buff hurt once
+    bool onZhaoHuanDamage(int64_t damage);         // on a summon; true when it falls: the skill that summoned it takes it away
+    void ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon = nullptr);  // by that damage
+    void PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage);  // shows the number over it
 
     // ---- Death: NpcDeath.cpp
-    void OnDie(const skillConfig* skillcfg);       // what the killing blow brings about
-    void dieEnd();                                 // counts, and its way off the field
-    void showWinEnd();                             // of the stage's boss
+    void OnDie(const skillConfig* skillcfg);       // its skills end; what the killing blow brings about. Null: no hero's skill struck
+    void dieEnd();                                 // counts the kill and takes it off the field, or wins the stage
+    void showWinEnd();                             // the stage's boss dissolves, and the result is shown
 
     // ---- What the searches of the field ask
     bool countsAsBoss() const override { return isBoss(); }
@@ -127,37 +132,38 @@ public:
     void hidden() override;
 
 private:
-    enum class Blow { Hit, Buff };
-    void freshBar(bool make);
+    enum class Blow { Hit, Buff };     // what killed it
+    void freshBar(bool make);          // make: also when it has none yet
     void dropBar();
     void dropWhatHangs();              // what skills have hung on it
-    void hold(bool still);
-    Task resetBingDong(float delay);
-    void GuideOnHalfHP();
+    void hold(bool still);             // frozen or free
+    Task resetBingDong(float delay);   // thaws it after so many seconds
+    void GuideOnHalfHP();              // lends the hero treasures against one boss
     void regenerate();
 
-    void countUp(double damage);
+    void countUp(double damage);       // adds to the running total of skill 40207
     void dropTotal();
     void showBuffDamage(int buffId, double damage);
     void loseHP(double damage);
     void setFigureSpeed(float speed);
-    bool spendLife();
+    bool spendLife();                  // it comes back at once; false: it has no life left
     void die(const skillConfig* skillcfg, Blow blow);
     Task fallBack(Blow blow);
     void dissolve();
 
-    Task thawing;
+    Task thawing;                      // the resetBingDong under way
     bool isDead = false;               // its death has begun: there is one in a life
-    bool bshow8888401 = false;         // the hero was told how to go on
+    bool bshow8888401 = false;         // GuideOnHalfHP has lent them
     int devouredMonsterNumber = 0;     // small ones eaten since the last shield
-    Dict<int, buffShow> buffHateTongJi;            // numbers of buffs
-    Ref<Object> HDUText40207;          // running total of skill 40207
+    Dict<int, buffShow> buffHateTongJi;            // by buff: when its damage was last shown
+    Ref<Object> HDUText40207;          // label over it: running total of skill 40207
     double total40207 = 0, last40207HateTick = 0;  // that total; engine time of its last hit
     uint32_t use = ~0u;                // which use of the pooled object this state belongs to
-    double lastHPRecover = 0;          // battle clock
+    double lastHPRecover = 0;          // the battle's flyTimes, s
     double lastJiTuiTick = 0;          // serverTime (ms) of the last knock-back
-    double lastShowHpTick = 0, lastShowHitTick = 0;  // engine time
+    double lastShowHpTick = 0, lastShowHitTick = 0;  // engine time of the last damage number and the last spark
 };
 
-// Makes a unit that only follows the hero: a pet, a maid, a flying sword. Null without a template.
+// Makes a companion that is no disciple, such as a pet, a maid or a flying sword, `right` units right of the hero. Null without
+// a template of that name.
 NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float right, float hate);
