@@ -2,7 +2,7 @@
 #include <sstream>
 #include <string>
 
-// The pattern with each "{}" replaced by the next value; numbers in their shortest form.
+// The pattern with each "{}" replaced by the next value. Fractions get no needless zeros, and six digits at most.
 template <class... Values>
 std::string filled(std::string_view pattern, const Values&... values) {
     std::ostringstream out;

@@ -96,7 +96,7 @@ std::string leftInBag(const Item& item) {
     return held > 0 ? "乾坤袋中有" + item.name + " " + std::to_string(held) + "，可在仓库存入" : "";
 }
 
-std::string openOf(const std::string& sources) {
+std::string whereToGet(const std::string& sources) {
     std::string places;
     const place* next = nullptr;
     for (const std::string& name : text::split(sources, ',')) {
@@ -109,17 +109,23 @@ std::string openOf(const std::string& sources) {
 
 static std::string sourceOf(const Item& item) {
     const std::string near = leftInBag(item);
-    return near.empty() ? openOf(sourcesOf(item)) : near;
+    return near.empty() ? whereToGet(sourcesOf(item)) : near;
 }
 
 // ---- Refusals
 
-// Each with the moment when it was said: it serves only the tips of the same frame.
-static std::pair<int, double> named;                   // an item
-static std::pair<std::string, double> advised;
+// A remedy serves only the tips of the frame in which it was given.
+template <class What>
+struct GivenNow {
+    What what{};
+    double at = -1;                                    // Time::real(), which stands still within a frame
+    bool holds() const { return at == Time::real(); }
+};
+static GivenNow<int> lackingItem;
+static GivenNow<std::string> advice;
 
-void lacks(int item) { named = {item, Time::real()}; }
-void advise(std::string words) { advised = {std::move(words), Time::real()}; }
+void lacks(int item) { lackingItem = {item, Time::real()}; }
+void advise(std::string words) { advice = {std::move(words), Time::real()}; }
 
 static std::string lackOf(int item) {
     const Item* lacking = SD::Item_Dic.find(item);
@@ -127,8 +133,8 @@ static std::string lackOf(int item) {
 }
 
 std::string remedyFor(const std::string& refusal) {
-    if (advised.second == Time::real() && !advised.first.empty()) return advised.first;
-    if (named.second == Time::real() && SD::Item_Dic.has(named.first)) return lackOf(named.first);
+    if (advice.holds() && !advice.what.empty()) return advice.what;
+    if (lackingItem.holds() && SD::Item_Dic.has(lackingItem.what)) return lackOf(lackingItem.what);
     const place* closed = nullptr;
     for (const auto& [id, row] : SD::refusalDic) {
         if (!refusal.starts_with(row.words)) continue;

@@ -20,12 +20,16 @@ namespace {
 const Registered<Rays> raysEntry("Rays");
 const Registered<RevealPanel> panelEntry("RevealPanel");
 
-constexpr float kSwells = 0.2f, kBright = 0.35f;       // of the flash: s, and how far it covers the screen
-constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f, kRead = 0.4f, kReadWords = 1.2f;  // s
+// Seconds, in the order in which they pass.
+constexpr float kGathers = 0.7f;                       // the light, until the flash is at its brightest
+constexpr float kSwells = 0.2f, kFlash = 0.4f;         // the flash: coming, and fading
+constexpr float kPop = 0.25f, kCounts = 0.6f;          // a part comes up; a number counts
+constexpr float kRead = 0.4f, kReadWords = 1.2f;       // all is there, but a tap doesn't close it yet; with a caption
+constexpr float kBright = 0.35f;                       // opacity of the flash at its brightest
 
 float progress(float time, float length) { return clamp(time / length, 0.f, 1.f); }
 
-// `time`: since it was due.
+// time: since the part was due, below 0 before.
 void popIn(Object& node, float time) {
     const float k = progress(time, kPop);
     node.getOrAdd<Group>().alpha = std::min(1.f, 2 * k);
@@ -50,10 +54,10 @@ double countedTo(const Reveal::Number& number, float time) {
 }
 
 int qualityOf(const Reveal& reveal) {
-    constexpr int kGold = 5;
+    constexpr int kGold = 5, kBest = 7;
     int best = 0;
     for (const Reveal::Tile& tile : reveal.tiles) best = std::max(best, tile.quality);
-    return std::min(7, reveal.quality > 0 ? reveal.quality : best > 0 ? best : kGold);
+    return std::min(kBest, reveal.quality > 0 ? reveal.quality : best > 0 ? best : kGold);
 }
 
 }  // namespace
@@ -191,7 +195,7 @@ void RevealPanel::poll() {
     showTiles(time);
     showNumbers(time - tileTime(tiles->childCount()));
     popIn(*buttons, sinceWhole() + kPop);              // there in full when all is whole
-    column->getOrAdd<Group>().blocksTouches = finished();  // until then a tap anywhere reaches btnSkip behind it
+    column->getOrAdd<Group>().blocksTouches = sinceWhole() >= 0;  // until then a tap anywhere reaches btnSkip behind it
 }
 
 void RevealPanel::showTiles(float time) {

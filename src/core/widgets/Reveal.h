@@ -13,28 +13,28 @@ struct Reveal {
         int quality = 1;                               // 0: a picture without a frame, such as a medal
         std::string name;
         int64_t count = 0;                             // shown from 2 on
-        std::function<void()> tap;
+        std::function<void()> tap;                     // opens its tip
     };
     struct Number {
         std::string name;
-        double before = 0, after = 0;                  // small ones show one decimal, if either has any
-        std::string unit;                              // "%"
+        double before = 0, after = 0;                  // below 500 with one decimal, if either has any
+        std::string unit;                              // stands behind the number, "%"
 
         Number(std::string name, auto before, auto after, std::string unit = {})
             : name(std::move(name)), before(double(before)), after(double(after)), unit(std::move(unit)) {}
     };
 
     std::string title = "获得";
-    int quality = 0;                                   // of the light; 0: that of the best tile, else gold
-    std::string picture, caption;
+    int quality = 0;                                   // gives the light its colour; 0: the best tile's, else gold
+    std::string picture, caption;                      // one large picture, and words; empty: none
     List<Tile> tiles;
     List<Number> numbers;
     std::string sound = "get_itemAwardB";              // at the flash
     std::string againLabel;                            // a second button, "再抽一次": closes, then runs `again`
     std::function<void()> again;
-    std::function<void()> closed;
+    std::function<void()> closed;                      // runs once it was closed, before `again`
 };
-void showReveal(Reveal reveal);                        // over all, also while the game stands still; after one that is on show
+void showReveal(Reveal reveal);                        // over everything, also while the game is paused; waits until earlier ones are closed
 
 Reveal::Tile tileOfItem(int item, int64_t count);
 Reveal::Tile tileOfEquipment(int id, int quality);
@@ -43,7 +43,7 @@ List<Reveal::Tile> tilesOf(const std::string& goods);  // "item:count,item:count
 // Soft rays that turn slowly, behind whatever is precious.
 class Rays : public Control {
 public:
-    int quality = 5;
+    int quality = 5;                                   // gives their colour
     FIELDS(quality)
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 };
@@ -60,7 +60,6 @@ public:
     FIELDS(burst, rays, flash, picture, column, heading, tiles, numbers, buttons, txtTitle, txtCaption, btnSkip, btnAgain, btnClose)
 
     void add(Reveal reveal);
-    bool finished() const { return sinceWhole() >= 0; }  // its buttons are there
 
     void made() override;
     void poll() override;
@@ -69,15 +68,17 @@ public:
 private:
     void begin();
     void fillTiles();
-    void close(bool again);
-    float sinceFlash() const;                          // real seconds; below 0 while the light gathers
-    float tileTime(int index) const;
-    float length() const;
-    float sinceWhole() const;                          // a little later after a skip
-    void showTiles(float time);
-    void showNumbers(float time);
+    void close(bool again);                            // again: then run the reveal's `again`
+
+    // All in seconds of real time.
+    float sinceFlash() const;                          // below 0 while the light gathers
+    float tileTime(int index) const;                   // from the flash until this tile comes
+    float length() const;                              // from the flash until the last number has counted
+    float sinceWhole() const;                          // since all is there, with the buttons; a skip has them wait for a moment
+    void showTiles(float time);                        // time: since the flash
+    void showNumbers(float time);                      // time: since they were due
+    double flashAt = 0, skippedAt = 0;                 // Time::real()
 
     List<Reveal> queue;                                // the first is on show
-    double flashAt = 0, skippedAt = 0;
-    bool sounded = false;
+    bool sounded = false;                              // the flash has been heard
 };

@@ -7,19 +7,19 @@
 class ShopRow : public Component {
 public:
     enum Shop { MayDay = 1, NewYear = 2 };             // others: no limit shown or checked
-    wuyi_shop randerData;
+    wuyi_shop randerData;                              // the goods
     Ref<Object> root;                                  // the shop's screen
-    int shopType = 0;
+    int shopType = 0;                                  // a Shop, or 0
 
-    virtual void fresh() = 0;                          // what was bought has changed
-    virtual std::optional<int> bought() const;         // how often, of this row; none: no limit
+    virtual void fresh() = 0;                          // shows anew what is left, after a purchase
+    virtual std::optional<int> bought() const;         // how often the player bought these goods; none: no limit
     void askToBuy();                                   // sends "onBuy" with a myRander to the screen
 
 protected:
-    void showPrice(Text& price);
+    void showPrice(Text& price);                       // red while the player can't pay it
 };
 
-int& eventPoints(int currency);                        // what the player owns of an event's currency, as the server has told
+int& eventPoints(int currency);                        // how much the player owns of this item, an event's currency; the server keeps it
 
 // Goods that can be had only once show a stamp in place of their price once the player has them.
 inline void showStamp(Object& stamp, Button& btnBuy, bool isHis) {
@@ -41,7 +41,7 @@ public:
     Ref<Image> priceIcon;
     Ref<Text> txtName, price, limite;                  // limite: how many are left
     Ref<Button> btnBuy;
-    Ref<Object> stock, hasBuy;
+    Ref<Object> stock, hasBuy;                         // the line with `limite`; the stamp of what the player has for good
 
     void init(const wuyi_shop& data, Object& root, int shop_type);
     void fresh() override;
@@ -52,7 +52,7 @@ protected:
     virtual void buy() { askToBuy(); }
 };
 
-// The same in the shop of the ranked boss trial; "onBuy" gets the row itself, as a Ref.
+// The same in the shop of the ranked boss trial; its "onBuy" gets a Ref to this row in place of a myRander.
 class itemBuyRander2 : public itemBuyRander {
 public:
     void init(const wuyi_shop& data, Object& root) { itemBuyRander::init(data, root, 0); }

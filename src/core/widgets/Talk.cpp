@@ -79,21 +79,21 @@ void Talk::show(int step) {
     typedFrom = Time::real();
 
     showSpeaker(*leftImage, *leftNameBK, *txtLeftName, row.lefthero);
-    const bool told = row.righthero == kNarration;
-    const bool hers = npc && (told || row.righthero.empty());  // the portrait on the right is the disciple's
-    showSpeaker(*rightImage, *rightNameBK, *txtRightName, hers ? disciple(told) : told ? "" : row.righthero);
+    const bool narrated = row.righthero == kNarration;
+    const bool hers = npc && (narrated || row.righthero.empty());  // the portrait on the right is the disciple's
+    showSpeaker(*rightImage, *rightNameBK, *txtRightName, hers ? disciple(narrated) : narrated ? "" : row.righthero);
     constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
-    txtRightZongMenName->set(hers && !told && npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
+    txtRightZongMenName->set(hers && !narrated && npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
     txtRightZongMenName->object().parent()->activate(!txtRightZongMenName->text.empty());
     chahuaImage->object().activate(!row.pic.empty());
     if (!row.pic.empty()) chahuaImage->setPicture(row.pic);
     showOptions(row);
 }
 
-// A disciple as a speaker. While the words tell of her she doesn't speak, and has no name plate.
-std::string Talk::disciple(bool told) const { return "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + (told ? "" : npc->name) + ":0"; }
+// The disciple as showSpeaker takes her. While the words tell of her she doesn't speak, and has no name plate.
+std::string Talk::disciple(bool narrated) const { return "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + (narrated ? "" : npc->name) + ":0"; }
 
-// "picture:name:dim"
+// speaker: "picture:name:dim"; dim is 1 for one who only listens. Empty: nobody.
 void Talk::showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker) {
     image.object().activate(!speaker.empty());
     plate.activate(false);

@@ -12,17 +12,18 @@ class Talk : public Component {
 public:
     using Action = std::function<void()>;
 
-    Ref<Text> txtLeftName, txtRightName, txtLeftZongMenName, txtRightZongMenName;  // names, and sects
+    Ref<Text> txtLeftName, txtRightName;
+    Ref<Text> txtLeftZongMenName, txtRightZongMenName; // sects; the left one stays empty
     Ref<Text> txtContent;
-    Ref<Button> btnCloseAll, btnNext, btnSkip;         // the first two lead on
-    Ref<Object> leftNameBK, rightNameBK;
-    Ref<Image> leftImage, rightImage, chahuaImage;     // speakers, and the picture of a step
+    Ref<Button> btnCloseAll, btnNext, btnSkip;         // the first two lead to the next step; btnSkip ends the talk
+    Ref<Object> leftNameBK, rightNameBK;               // plates behind the names
+    Ref<Image> leftImage, rightImage, chahuaImage;     // speakers, and the illustration of a step
     List<Ref<Button>> listSelectBtns;                  // options
     int storyId = 0;                                   // the step shown
-    Shared<npcInfo> npc;                               // whom the player talks to; may be none
-    std::string curSelectText;                         // the last option chosen, its place and the step it led to
-    int curSelectIndex = -1, curSelectStroyId = -1;
-    Action cancelAction;                               // runs in place of the end action when the player can't pay
+    Shared<npcInfo> npc;                               // the disciple whom the player talks to; may be none
+    std::string curSelectText;                         // the last option chosen
+    int curSelectIndex = -1, curSelectStroyId = -1;    // its index, from 0, and the step it led to; after the end the last step. -1: none
+    Action cancelAction;                               // runs in place of the end action when the player lacks what a step takes
 
     int getLastStroyId() const { return storyId; }
     void setEndAction(Action ac) { endAction = std::move(ac); }
@@ -35,49 +36,49 @@ public:
     void frame() override;
 
 protected:
-    void begin(int firstStep, Action ac, Shared<npcInfo> npc);
+    void begin(int firstStep, Action ac, Shared<npcInfo> npc);  // ac: the end action
     void show(int step);
-    void close();                                      // the panel may be in other hands afterwards
-    void end(const Action& tell);                      // closes, then tells, then runs the end action
+    void close();                                      // a pooled panel may serve another talk right afterwards
+    void end(const Action& tell);                      // closes, then runs `tell`, then the end action
 
-    virtual void entered(const story& row) = 0;        // a step is shown
-    virtual bool offers(const story&, int) const { return true; }
-    virtual void answered(const story&, int) {}
-    static constexpr int kStays = -1;
-    virtual int leadsTo(const story& row, int option, int target);  // target: as the table says
-    virtual void showGiven(const std::string& items, const std::string& words);
-    virtual void leaving(const story&) {}              // paid and rewarded, before the next step
-    virtual int haogan(int won) const { return won; }
+    // What kinds of talk do differently. row: the step shown; option: from 0.
+    virtual void entered(const story& row) = 0;        // the step begins
+    virtual bool offers(const story& /*row*/, int /*option*/) const { return true; }
+    virtual void answered(const story& /*row*/, int /*option*/) {}
+    static constexpr int kStays = -1;                  // from leadsTo: the step and its options stay
+    virtual int leadsTo(const story& row, int option, int target);  // the next step, 0: the talk ends. target: what the table says
+    virtual void showGiven(const std::string& items, const std::string& words);  // words: the items by name, for a tip
+    virtual void leaving(const story& /*row*/) {}      // paid and rewarded, before the next step
+    virtual int haogan(int won) const { return won; }  // the favour that the disciple gains where a step brings `won`
     virtual void finished() = 0;                       // the last step was read
-    virtual void answeredLast() = 0;                   // an option that leads nowhere
-    virtual void skipped() = 0;
+    virtual void answeredLast() = 0;                   // an option was chosen that leads nowhere
+    virtual void skipped() = 0;                        // btnSkip was tapped
 
 private:
     void next();
     void choose(int option);
-    void allThere();                                   // the whole line is shown
-    std::string disciple(bool told) const;
+    void allThere();                                   // ends the typing: all letters are shown
+    std::string disciple(bool narrated) const;
     void showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker);
     void showOptions(const story& row);
     void give(const std::string& items);
-    void winFavour(int steps);
+    void winFavour(int steps);                         // 5 or 6 points each; below 0 it is lost
     std::string named(std::string text) const;         // %t becomes the disciple's name
 
     Action endAction;
-    double typedFrom = 0, hurriedAt = -1;              // real time; the second: a tap ended the typing
-    bool typing = false;
-    float scaleBefore = 1;
+    double typedFrom = 0, hurriedAt = -1;              // Time::real() when the typing began, and when a tap last ended it
+    bool typing = false;                               // the letters still come one by one
+    float scaleBefore = 1;                             // the game's speed, to be set again at the end
 };
 
-// An event of the table eventTable.
+// A talk that the game starts: a row of eventTable.
 class talkPanel : public Talk {
 public:
     int eventId = 0;
     void Init(int eventid, Action ac, Shared<npcInfo> npc = {});
 
-    // Day: 05:00 to 17:00. Night: the rest, but for midnight's own second.
-    static bool IsTimeBetween(DateTime time);
-    static bool IsTimeBetween2(DateTime time);
+    static bool IsTimeBetween(DateTime time);          // by day: 05:00 to 17:00
+    static bool IsTimeBetween2(DateTime time);         // at night: the rest, but for the second 00:00:00
 
 protected:
     void entered(const story&) override {}
@@ -90,14 +91,14 @@ protected:
     void skipped() override;
 
 private:
-    void countEvent() const;
-    void tellChoice() const;
+    void countEvent() const;                           // as seen
+    void tellChoice() const;                           // to the battle, and to whoever opened the talk
 };
 
-// A talk that begins at a step, mostly with a disciple. It keeps the book of stories.
+// A talk that begins at any step of the story table, mostly with a disciple. It marks stories as completed (storyCtrl).
 class talkPanelNPC : public Talk {
 public:
-    int startStroyId = 0;
+    int startStroyId = 0;                              // the first step
     void Init(Shared<npcInfo> npc, int storyId, Action ac);
     void setCanSkip(bool can) { btnSkip->object().activate(can); }
 

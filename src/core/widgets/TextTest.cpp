@@ -17,7 +17,7 @@ Kind kindOf(char32_t c) {
     return mark ? Kind::Mark : Kind::Other;
 }
 
-// What follows the character that did not fit and belongs to its run.
+// A run is a row of digits and marks, such as "12.5%". The rest: what of it follows the character that did not fit.
 struct Rest {
     size_t end;                        // after its last character
     float width = 0;
@@ -29,8 +29,8 @@ Rest restOf(const std::vector<MeasuredLetter>& letters, size_t at) {
     for (size_t i = at + 1; i < letters.size(); ++i) {
         const MeasuredLetter& letter = letters[i];
         if (letter.width <= 0) {
-            if (letter.code == '\n') return rest.end = i + 1, rest;
             rest.end = i + 1;
+            if (letter.code == '\n') return rest;
             continue;
         }
         const Kind kind = kindOf(letter.code);
@@ -48,7 +48,7 @@ std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWi
     float width = 0, runWidth = 0;     // of the line, and of the run it ends with
     size_t run = kNone, before = 0;    // where in `all` that run, and the character before it, begin
     size_t last = 0;                   // where the last character with a width begins
-    float lastWidth = 0, beforeWidth = 0;
+    float lastWidth = 0, beforeWidth = 0;  // of the characters at `last` and at `before`
     const auto put = [&](size_t from, size_t to) {
         for (size_t i = from; i < to; ++i) all += letters[i].bytes;
     };
@@ -115,7 +115,7 @@ Task TextTest::breakLines() {
     co_await endOfFrame();             // laid out by then
     const std::string content = m_CompText->text;
     if (text::length(content) <= 2 || m_CompText->lines() < 2) co_return;
-    // Runs are views of the text: what lies between them are tags.
+    // A TextRun is a piece of one style. They are views of the text: what lies between them are tags.
     std::vector<TextRun> runs;
     readRuns(content, m_CompText->style, runs);
     std::vector<MeasuredLetter> letters;
@@ -125,7 +125,7 @@ Task TextTest::breakLines() {
         at = end;
     };
     for (const TextRun& run : runs) {
-        if (run.text.data() < content.data() || run.text.data() >= content.data() + content.size()) continue;  // a sprite's sign
+        if (run.text.data() < content.data() || run.text.data() >= content.data() + content.size()) continue;  // stands for a picture, and is no part of the text
         tagsUntil(size_t(run.text.data() - content.data()));
         for (const size_t end = at + run.text.size(); at < end;) {
             const size_t from = at;

@@ -7,16 +7,16 @@
 // longer one goes to the next line together with its beginning.
 class TextTest : public Component {
 public:
-    Ref<Text> m_CompText;                              // none given: the one beside it
-    bool UseWrapCondition = true;
-    int DiffNum = 2;                                   // longest rest that may stand out, in characters
+    Ref<Text> m_CompText;                              // the text; none given: the one beside it
+    bool UseWrapCondition = true;                      // false: the text breaks its lines as usual
+    int DiffNum = 2;                                   // longest rest that may stand out of its line, in characters
 
     void SetTextContent(std::string content);
     FIELDS(m_CompText, UseWrapCondition, DiffNum)
     void made() override;
 
 private:
-    Task breakLines();
+    Task breakLines();                                 // once the text has been laid out
     Task breaking;
 };
 
@@ -26,4 +26,5 @@ struct MeasuredLetter {
     char32_t code = 0;
     float width = 0;
 };
+// The letters as one text, with a line feed wherever a line has to end. lineWidth: in the unit of the letters' widths.
 std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWidth, int DiffNum);

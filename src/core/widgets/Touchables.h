@@ -17,10 +17,10 @@ public:
     std::function<void()> OnPress, OnPressEnd;
     bool isButtonDown() const { return held(); }
     void made() override;
-    void hidden() override;                            // quietly
+    void hidden() override;                            // lets go without OnPressEnd
 
 private:
-    bool quiet = false;
+    bool quiet = false;                                // it is being hidden
 };
 
 // An image that is hit only within the polygon of the collider beside it.
@@ -33,16 +33,16 @@ public:
 // A shine that runs over the image beside it every few seconds.
 class SweepImage : public Control {
 public:
-    float sweepInterval = 4, sweepContinue = 0.5f;     // s
-    float width = 0.2f, rotate = 0.57f;                // share of the image's width; how far it leans
+    float sweepInterval = 4, sweepContinue = 0.5f;     // seconds from one shine to the next, and that one lasts
+    float width = 0.2f, rotate = 0.57f;                // shares of the image's width: of the band, and by which its top leads its foot
     FIELDS(sweepInterval, sweepContinue, width, rotate)
     void shown() override;
     void frame() override;
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 
 private:
-    float flytimes = 0, lastSweepTick = 0;
-    float curPos = kOver;                              // 0 enters on the left; beyond kOver there is nothing to see
+    float flytimes = 0, lastSweepTick = 0;             // seconds since it is shown: now, and when the last shine began
+    float curPos = kOver;                              // where the shine is, in widths of the image: 0 enters on the left, at kOver it is over
     static constexpr float kOver = 1.5f;
 };
 
@@ -51,10 +51,10 @@ class XuLieZhen : public Component {
 public:
     enum LoopModle { NoLoop, CommonLoop, PingPang };
     std::string Path;
-    float time = 0.01f;                                // s a picture
-    int LoopIndex = 0;                                 // where a loop begins again
+    float time = 0.01f;                                // seconds that a picture stays
+    int LoopIndex = 0;                                 // the picture at which a loop begins again, from 0
     LoopModle loopPattern = NoLoop;
-    int index = 0;                                     // the next picture
+    int index = 0;                                     // the next picture, from 0
     bool IsPlay = false;
     FIELDS(Path, time, LoopIndex, loopPattern)
     void made() override;
@@ -66,6 +66,6 @@ public:
 
 private:
     void advance();
-    float left = 0;
-    bool forward = true;
+    float left = 0;                                    // seconds until the next picture
+    bool forward = true;                               // PingPang turns it round at both ends
 };

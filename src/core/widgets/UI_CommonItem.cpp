@@ -75,9 +75,9 @@ void UI_CommonItem::InitRandomCountReward(const ItemRandomCountInfo& info) {
     showItem(info.itemId, info.itemId, std::to_string(info.itemCountMin) + upTo, ShowItem);
 }
 
-void UI_CommonItem::InitEquip(int equipId, int quality, bool isComplete, bool unlocked) {
+void UI_CommonItem::InitEquip(int equipId, int quality, bool isComplete, bool lit) {
     show(equipId, SD::zhuangbei_Dic.at(equipId).icon, quality, "", ShowEquip);
-    if (!unlocked) img_itemIcon->tint = kUnworn;
+    if (!lit) img_itemIcon->tint = kUnworn;
     bg_finish->activate(isComplete);
 }
 

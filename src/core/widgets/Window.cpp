@@ -18,6 +18,7 @@ bool anyWindowShown() {
     return any;
 }
 
+// What inTurn was given, first come, first served.
 struct WindowQueue : Component {
     struct Waiting {
         std::string scene;
@@ -34,6 +35,7 @@ struct WindowQueue : Component {
         }
         return *made;
     }
+    // The first that waits in the present scene.
     auto next() { return std::ranges::find(waiting, Scene::name(), &Waiting::scene); }
 
     void frame() override {

@@ -2,7 +2,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// On whatever wants the player's whole attention: while it is shown, windows that wait for their turn stay away.
+// On whatever wants the player's whole attention: while one is shown, windows that wait for their turn (inTurn) stay away.
 class Modal : public Control {
 public:
     void shown() override;
@@ -14,11 +14,11 @@ public:
 class Window : public Modal {
 public:
     std::string title;                                 // may change at any time
-    std::string sound = "OpenUI";
-    List<int> balances;                                // items whose capsules stand at the top
+    std::string sound = "OpenUI";                      // as it opens; empty: none
+    List<int> balances;                                // items of which the top shows how many the player has
     Ref<Text> txtTitle;
     Ref<Button> btnClose, around;                      // around: a tap beside the panel; hidden unless the screen wants it
-    Ref<Object> capsules;
+    Ref<Object> capsules;                              // holds the balances
     FIELDS(title, sound, balances, txtTitle, btnClose, around, capsules)
 
     void close() { object().activate(false); }
@@ -29,13 +29,13 @@ public:
     void bend(Affine& place, Paint& paint) const override;
 
 private:
-    std::string written;                               // the title on the plate
-    double since = 0;
+    std::string written;                               // the title that the plate was last fitted to
+    double since = 0;                                  // Time::real() when it was shown, for fading in
 };
 
-// For windows that open by themselves: `open` runs once no window or screen is shown and all that waited before it have
-// had their turn, at once when that is so already. What still waits when the scene ends waits until it is open again.
+// For windows that open by themselves: `open` runs as soon as no window or screen is shown and none waits before it, which may
+// be at once. One that still waits when its scene ends keeps waiting, until the player is in that scene again.
 void inTurn(std::function<void()> open);
-void dropTurns();                                      // for a script
+void dropTurns();                                      // forgets all that wait, for scripts that play the game
 
-std::string spacedTitle(std::string_view title);       // short ones get a blank between their characters
+std::string spacedTitle(std::string_view title);       // up to four characters get blanks between them

@@ -4,13 +4,13 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
-// The id given for an option; 0 when the column is empty.
+// The story id that a column ("id|id") gives for an option; 0 when the column is empty.
 static int entryOf(const std::string& column, int index) {
     return column.empty() ? 0 : Helper::wholeOf(text::split(column, '|')[index]);
 }
 
 static Dict<int, int>& completed() {
-    constexpr int kBegun = 1234567;                    // tells an empty set from a missing one
+    constexpr int kBegun = 1234567;                    // no story's id; put in as the set is first used
     auto& stories = game.danyaoSys.storyCompleteDic;
     if (!stories) {
         stories.set(kBegun, 1);

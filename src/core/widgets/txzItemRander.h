@@ -2,7 +2,7 @@
 #include "core/widgets/ItemTile.h"
 #include "engine/data/FieldList.h"
 
-// A reward of a pass: the season's, or the endless map's. Template: txzItemRander.
+// The tile of a reward of the season pass or of the endless map. Template: txzItemRander.
 class txzItemRander : public Component {
 public:
     Ref<itemRander> item;

@@ -11,14 +11,14 @@ namespace {
 // The sword pool: five fragments become a sword, and those of one quality are broken up.
 struct BenMingHeCheng : Component {
     List<Ref<benMingSuiPianRander>> listButtons;       // by place
-    Ref<CostButton> btnHeCheng, imgNo;                 // gold when all five are chosen, grey until then
+    Ref<CostButton> btnHeCheng, imgNo;                 // one button: in gold when all five are chosen, in grey until then
     Ref<Button> btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper;
     Ref<Text> txtMingQiExp, txtYield, txtTaken, txtQuality, txtLocked;
     Ref<Object> chosenLines, imgFenJie, btnHelperTips;
     Ref<TabBar> toggleGroupFenJie;                     // qualities from 1
     FIELDS(listButtons, btnHeCheng, imgNo, btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper, txtMingQiExp, txtYield, txtTaken, txtQuality, txtLocked, chosenLines, imgFenJie,
            btnHelperTips, toggleGroupFenJie)
-    Dict<int, Fragment> dicSelect;
+    Dict<int, Fragment> dicSelect;                     // the chosen fragments, by place
 
     int curQuality() const { return toggleGroupFenJie->chosen() + 1; }
 
@@ -32,7 +32,7 @@ struct BenMingHeCheng : Component {
         btnHelper->onTap([this] { btnHelperTips->activate(true); });
         btnFenJie->onTap([this] { imgFenJie->activate(true), toggleGroupFenJie->choose(0); });
         toggleGroupFenJie->onChosen([this](int) { calFenJie(); });
-        btnFenJieOK->pressableIf([this] { return yieldOfQuality(curQuality()).lingshi > 0; }).onTap([this] { breakUp(); });
+        btnFenJieOK->pressableIf([this] { return !unlockedOfQuality(curQuality()).empty(); }).onTap([this] { breakUp(); });
     }
 
     void shown() override {

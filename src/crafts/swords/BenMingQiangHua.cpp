@@ -16,7 +16,7 @@ struct benMingQiangHuaSuiPian : Component {
     Ref<Button> btnOk, btnOneKey;
     FIELDS(list, txtSelectExp, btnOk, btnOneKey)
     List<Fragment> offered, selected;
-    int needExp = 0;
+    int needExp = 0;                                   // experience for the next level
     std::function<void(List<Fragment>)> done;
 
     void made() override {
@@ -55,7 +55,7 @@ struct benMingQiangHuaSuiPian : Component {
 // The five parts of a sword around the pool: one is strengthened, smelted, replaced, or its destiny looked at.
 struct BenMingQiangHua : Component {
     List<Ref<benMingSuiPianRander>> listButtons, listSelectButtons;  // the parts; the first of the fodder
-    Ref<TabBar> pages, warnFrom;
+    Ref<TabBar> pages, warnFrom;                       // warnFrom: a smelt asks first when it would replace this grade or a better one
     Ref<DetailHead> head;
     Ref<Text> txtMainArr, txtExp, txtSuccessRate, txtMingQiExp, txtHasxilianGuo;
     Ref<Slider> sliderExp;
@@ -67,9 +67,9 @@ struct BenMingQiangHua : Component {
            fuArr2, txtTianMingAttr1, txtTianMingAttr2, btnQianghua, btnHuanJing, btnlock1, btnlock2, btnTiHuan, btnHelper, destiny, noDestiny,
            btnHelperTips, mutilSelectPanel)
     Sword feijian;
-    Ref<Object> root;
+    Ref<Object> root;                                  // the screen that opened this one
     static constexpr int kStrengthen = 0;              // the page that raises a part
-    int curType = 1;
+    int curType = 1;                                   // place of the part that is shown
     List<Fragment> listSuiPians;                       // the fodder
     Locks locks;
 

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int kComposeCopper = 50000, kComposeStones = 10000;
 
+// values: one for each level from 1, joined by ",".
 int atLevel(const std::string& values, int lv) { return Helper::getSplitArray(values)[lv - 1]; }
 
 std::string lackOfMoney(const Cost& cost) {
@@ -27,6 +28,7 @@ void useUp(const List<Fragment>& fragments) {
     for (const Fragment& fragment : fragments) BenMingCtrl::deleteSuiPian(*fragment, false);
 }
 
+// Experience comes as whole crystals, which turn back into it.
 void payOut(const Refund& refund) {
     for (const auto& [item, count] : (Cost(Currency::Copper, refund.tongbi) + Cost(Currency::Stones, refund.lingshi) + Cost(kCrystal, refund.exp / kExpOfCrystal)).parts)
         addItem(item, narrow<int>(count), false);
@@ -105,7 +107,7 @@ bool decompose(int quality) {
     const Refund gained = yieldOfQuality(quality);
     useUp(taken);
     BenMingCtrl::addBenMingExp(narrow<int>(gained.exp));
-    payOut({.lingshi = gained.lingshi});               // the experience is in the pool already
+    payOut({.lingshi = gained.lingshi});               // not the experience, which crystals would round down
     return true;
 }
 
@@ -182,7 +184,7 @@ std::string smelt(const Fragment& part, Locks locks) {
 Refund refundOfPart(const Fragment& part) { return refundOf(rowOf(part).quality, part->lv); }
 
 Refund refundOfSword(const Sword& sword) {
-    constexpr int kOfSmelted[] = {0, 0, 0, 0, 500, 1000, 2000};        // by the grade of an attribute
+    constexpr int kOfSmelted[] = {0, 0, 0, 0, 500, 1000, 2000};        // experience, by the grade of a smelted attribute
     Refund sum{.tongbi = kComposeCopper, .lingshi = kComposeStones};
     for (const auto& [place, part] : sword->dicSuiPian) {
         const Refund levels = refundOfPart(part);
@@ -194,7 +196,7 @@ Refund refundOfSword(const Sword& sword) {
     return sum;
 }
 
-bool canBeReplaced(const Fragment& part) { return rowOf(part).quality <= 5; }  // 6 is red
+bool canBeReplaced(const Fragment& part) { return rowOf(part).quality <= 5; }  // not red ones, 6
 
 bool replacePart(const Sword& sword, const Fragment& by) {
     const Fragment old = sword->dicSuiPian.at(rowOf(by).type);
@@ -203,7 +205,7 @@ bool replacePart(const Sword& sword, const Fragment& by) {
     by->rongLianAttrId2 = old->rongLianAttrId2;
     by->lv = 1;
     sword->dicSuiPian.set(rowOf(by).type, by);
-    useUp({by});                       // it is no loose one any more
+    useUp({by});                       // takes it from the loose ones
     payOut(refundOfPart(old));
     return true;
 }

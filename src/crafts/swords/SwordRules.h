@@ -2,43 +2,46 @@
 #include "state/service/BenMingCtrl.h"
 #include "state/service/Wallet.h"
 
-// What the player does with natal swords and their fragments. An action that returns words tells its tip by them.
+// What the player does with natal swords and their fragments. Actions save what they change; those that return a string return
+// the tip to show.
 namespace swords {
 
 using Fragment = Shared<benMingSuiPian>;
 using Sword = Shared<benMingFeiJian>;
 
-constexpr int kPlaces = 5;                             // of a sword's fragments, from 1
-constexpr int kDestinyPlace = 2, kColourPlace = 3, kShapePlace = 4;    // what the sword has from the fragment there
+constexpr int kPlaces = 5;                             // a sword has one fragment in each place, 1 to 5
+constexpr int kDestinyPlace = 2, kColourPlace = 3, kShapePlace = 4;    // the fragments there give the sword its destiny attributes, colour, shape
 constexpr int kExpOnly = 6;                            // "place" of fragments that only bring experience
-constexpr int kTopLevel = 15, kComposeLevel = 41;      // of a fragment; the player's, from which on he can make swords
-constexpr int kHammer = 76001, kPliers = 76002;
+constexpr int kTopLevel = 15;                          // of a fragment
+constexpr int kComposeLevel = 41;                      // the player's level from which on he can make swords
+constexpr int kHammer = 76001, kPliers = 76002;        // items that smelting uses up
 using BenMingCtrl::kCrystal, BenMingCtrl::kExpOfCrystal;
 
 const benmingfabao& rowOf(const Fragment& fragment);
 List<Fragment> loose(int place);                       // those in no sword, in the order in which they came
-bool isLoose(const Fragment& fragment);
-void toggleLock(const Fragment& fragment);
+bool isLoose(const Fragment& fragment);                // the player has it, and it is in no sword
+void toggleLock(const Fragment& fragment);             // a locked one is never used up or broken up
 
 // ---- Composing and breaking up
-void foldExpFragments();                               // turns fragments that only bring experience into it
+void foldExpFragments();                               // turns all fragments that only bring experience (kExpOnly) into it
 Cost composeCost();
-std::string whyNotCompose(const Dict<int, Fragment>& chosen);  // empty: it can be done
-Sword compose(const Dict<int, Fragment>& chosen);              // none when it is refused
-List<Fragment> unlockedOfQuality(int quality);         // all that decompose would take
+std::string whyNotCompose(const Dict<int, Fragment>& chosen);  // chosen: by place. Empty: it can be done
+Sword compose(const Dict<int, Fragment>& chosen);              // null when it is refused
+List<Fragment> unlockedOfQuality(int quality);         // the loose ones that decompose would take
 Refund yieldOfQuality(int quality);                    // what breaking those up brings
 bool decompose(int quality);                           // false: there was nothing to take
 
-// ---- Strengthening
-int expNeeded(const Fragment& part);                   // 0 at the top
-Cost strengthenCost(const Fragment& part);
-List<Fragment> fodderFor(int place);                   // the worst first
+// ---- Strengthening: raises a part, a fragment in a sword, by one level. Loose fragments (fodder) are used up for their
+// experience; what they lack comes from the player's store of it.
+int expNeeded(const Fragment& part);                   // for the next level; 0 at the top
+Cost strengthenCost(const Fragment& part);             // the money for one attempt
+List<Fragment> fodderFor(int place);                   // all that may be chosen for a part of this place, and locked ones; the worst first
 List<Fragment> stillFodder(List<Fragment> chosen);     // without what was locked, fitted or used up meanwhile
 int expOf(const List<Fragment>& fodder);
-std::string strengthen(const Fragment& part, const List<Fragment>& chosen);
+std::string strengthen(const Fragment& part, const List<Fragment>& chosen);  // may fail by chance, and costs as much then
 
-// ---- Smelting
-struct Locks {
+// ---- Smelting: draws a part's two extra attributes anew
+struct Locks {                                         // of the two attributes: those that stay
     bool first = false, second = false;
 };
 Cost smeltCost(Locks locks);
@@ -46,22 +49,22 @@ bool smeltRisks(const Fragment& part, Locks locks, int grade);  // an attribute 
 std::string smelt(const Fragment& part, Locks locks);           // empty: done
 
 // ---- Replacing, wearing, destroying
-Refund refundOfPart(const Fragment& part);
-Refund refundOfSword(const Sword& sword);
+Refund refundOfPart(const Fragment& part);             // for a part that is replaced
+Refund refundOfSword(const Sword& sword);              // for one that is destroyed
 bool canBeReplaced(const Fragment& part);
-bool replacePart(const Sword& sword, const Fragment& by);
+bool replacePart(const Sword& sword, const Fragment& by);  // `by` begins at level 1, with the old part's smelted attributes; false: refused
 void toggleWorn(const Sword& sword);
-bool destroy(const Sword& sword);
+bool destroy(const Sword& sword);                      // false: it is gone already
 
 // ---- Words
 struct Line {                                          // an attribute; empty words: none
     std::string words;
-    int grade = 0;                                     // 0: no badge
+    int grade = 0;                                     // the number on its badge; 0: no badge
 };
-Line mainLine(const Fragment& fragment, bool withNext = false);  // with the value of the next level, too
+Line mainLine(const Fragment& fragment, bool withNext = false);  // withNext: and the value at the next level
 List<Line> smeltedLines(const Fragment& part);         // always two
-List<Line> destinyLines(const Fragment& fragment);     // always two
-std::string lore(const Fragment& fragment);
+List<Line> destinyLines(const Fragment& fragment);     // always two; both empty but for fragments of kDestinyPlace
+std::string lore(const Fragment& fragment);            // what the fragment's card tells of it
 std::string pictureOf(const Sword& sword);
 
 }  // namespace swords

@@ -17,12 +17,12 @@ struct SwordLine : Component {                         // an attribute behind th
     Ref<Text> txtGrade, txtLine, txtNone;
     FIELDS(badge, txtGrade, txtLine, txtNone)
 
-    void show(const swords::Line& line, const std::string& whenNone = {});
+    void show(const swords::Line& line, const std::string& whenNone = {});  // whenNone: words in place of an empty line
 };
 
-// Opens the loose fragments of a place; `chosen` hears of the one that the player takes.
+// Opens the loose fragments of a place to choose from; `chosen` runs with the one that the player takes.
 void chooseFragment(int place, std::function<void(const swords::Fragment&)> chosen);
-// Opens the sword's parts to be strengthened, smelted and replaced; root hears "fresh" when he leaves them.
+// Opens the sword's parts to be strengthened, smelted and replaced; `root` gets the message "fresh" when that screen closes.
 void improveSword(const swords::Sword& sword, Object& root);
 // Asks before something is destroyed, and tells what it gives back.
 void askWithRefund(const std::string& question, const Refund& refund, std::function<void()> yes);

@@ -29,6 +29,7 @@ List<int> needsOf(int rune) {
     return needs.empty() ? List<int>() : Helper::getSplitArray(needs);
 }
 
+// Two rectangles overlap: how far their middles are apart, and the sum of their sizes.
 bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && std::abs(apart.y) * 2 <= sizes.y; }
 
 // A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
@@ -129,8 +130,9 @@ bool upgradeRune(int rune) {
 int stoneLevel(int stone) { return std::min(getFuShiLv(game, stone), SD::fufa_fushi_Dic.at(stone).GetEnergys.count()); }
 
 Cost stoneCost(int stone) {
+    constexpr int kDustFrom = 11;                      // level from which on gold dust is needed, too
     const int lv = stoneLevel(stone);
-    return Cost(kInk, lv) + Cost(kGoldDust, lv >= 11 ? 1 : 0);
+    return Cost(kInk, lv) + Cost(kGoldDust, lv >= kDustFrom ? 1 : 0);
 }
 
 static double secondsBetweenCasts(const fufa_fuwen& core, double percentLonger) {

@@ -6,13 +6,14 @@
 namespace talismans {
 
 void drawPaper(Object& layer, const oneFu& talisman);  // with its runes, in place of what the layer held
-Object& showRuneCell(Object& cell, int rune);          // template fuwenRander; gives the rune's shape in it
+Object& showRuneCell(Object& cell, int rune);          // template fuwenRander; returns the rune's shape in it, which can be dragged
 void showPaperCell(Object& cell, int paper);           // template fuzhiRander, with the talisman that the paper bears
 void showStoneCell(Object& cell, int stone);           // template fushiRander
 void showSkill(DetailHead& head, const oneFu& talisman);
-void showValues(Object& parent, const List<Value>& values);
+void showValues(Object& parent, const List<Value>& values);  // a line each
 
-void openRuneCard(int rune, bool mayUpgrade, std::function<void()> changed = {});
-void openStoneCard(int stone, bool tellsUpgrades, std::function<void()> changed);
+// changed: runs after each upgrade, and after a stone was put on or taken off.
+void openRuneCard(int rune, bool mayUpgrade, std::function<void()> changed = {});  // `changed` is needed with mayUpgrade
+void openStoneCard(int stone, bool tellsUpgrades, std::function<void()> changed);  // tellsUpgrades: a notice says that one succeeded
 
 }  // namespace talismans

@@ -34,7 +34,7 @@ struct fufapanel : Component {
     FIELDS(enter, flow, fuzhi, runes, attr, layer, runeCells, values, helpPanel, listFuFa, steps, wornPapers, fuzhiContent, head, txtHint, desc, jiban,
            btnMake, btnCaiLiao, btnChengPin, btnHelp, btnPre, btnNext)
     Step step = Entry;
-    oneFu curMakeingFu;
+    oneFu curMakeingFu;                                // the talisman in the making
     bool bCheckJiBan = false;                          // the runes have grown to find their bonds; nothing else can be done
 
     static void messages(auto&& on) { on("fresh", &fufapanel::fresh); }
@@ -110,14 +110,15 @@ struct fufapanel : Component {
 
     void showPapers() {
         show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
-        const int before = std::exchange(curMakeingFu, {}).fuzhiId;  // is chosen again; else the first blank paper is
+        const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
             curMakeingFu.fuzhiId = id;
             const Shared<oneFu> made = getFuFaByfzId(game, id);
             layOut(made ? *made : curMakeingFu);
         });
-        const List<int> papers = ownedPapers();        // chosen is the one from before, else the first that bears no talisman
+        // The paper from before is chosen again; without one, the first that bears no talisman.
+        const List<int> papers = ownedPapers();
         const auto next = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
         const int place = papers.contains(before) ? papers.indexOf(before) : int(next - papers.begin());
         if (place > 0 && place < papers.count()) fuzhiContent->choose(place);  // the list has chosen its first by itself

@@ -89,7 +89,7 @@ std::string sourceOfLacked(const mingZuo& point) {
         }
     std::string sources;
     for (const std::string& place : places) Helper::append(sources, place);
-    return openOf(sources);
+    return whereToGet(sources);
 }
 
 bool canOpenPoint() { return constellationPoint(std::max(constellationLevel(), 1) + 1) && Wallet::canPay(nextPointPrice()); }
