@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kMouse = 0;              // the mouse is touch 0; fingers count from there too
+constexpr int kMouse = 0;              // the mouse is touch 0, as a first finger may be: they are not used at once
 
 void followSize(SDL_Window* window) {
     const Vec2 size = pixelsOf(window);
@@ -27,7 +27,7 @@ void followSize(SDL_Window* window) {
     const float before = Art::density;
     Screen::resize(int(size.x), int(size.y));
     Screen::show();                    // the last picture, at once: the next may take long
-    keepPicture(window, true);         // as before a switch to full screen
+    keepPicture(window, true);         // a switch to full screen ended that
     if (Art::density != before) Pictures::drawAhead();
 }
 
@@ -45,7 +45,7 @@ void tellWhereToWrite() {
     SDL_SetTextInputRect(&rect);
 }
 
-// F11 or Alt+Enter: the whole display, and back.
+// F11 or Alt+Enter, to the whole display and back.
 bool switchesFullScreen(const SDL_KeyboardEvent& key) {
     const SDL_Keycode sym = key.keysym.sym;
     return !key.repeat && (sym == SDLK_F11 || (sym == SDLK_RETURN && key.keysym.mod & KMOD_ALT));
@@ -146,24 +146,27 @@ void Engine::open(const EngineOptions& options) {
     joinLoop();
 }
 
-// The display sets the pace: each picture stands for whole refreshes, as few as the wanted rate allows. Most displays hold
-// some pictures ready, and wait only when these are enough. A display that never waits is kept to the same pace.
+// The display sets the pace: each picture stays for whole refreshes, as few as the wanted frame rate allows. Most displays
+// take some finished pictures ahead, and make the game wait only when these are enough. Where a display never makes it wait,
+// the sleep below keeps the same pace.
 void Engine::run() {
-    constexpr int kReady = 3;          // pictures, at most
-    int stands = 1;                    // refreshes
-    double last = Clock::realSeconds(), due = last;
+    constexpr int kAhead = 3;          // pictures that may be finished before they are due
+    int refreshes = 1;                 // for which a picture stays
+    double last = Clock::realSeconds();
+    double due = last;                 // when the next picture's turn comes
     while (!Loop::quitting()) {
         readWindow();
         if (isHidden()) restUntilSeen(), last = Clock::realSeconds();
         const double refresh = secondsOfRefresh();
-        const int wanted = std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));  // 59 refreshes a second pass for 60
-        if (wanted != stands) SDL_GL_SetSwapInterval(stands = wanted);
+        const int wanted = std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));  // 59 a second count as 60
+        if (wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
+        const double stay = refreshes * refresh;       // seconds
 
         const double now = Clock::realSeconds();
         Loop::frame(now - std::exchange(last, now));
         Screen::show();
-        due = std::max(due + stands * refresh, Clock::realSeconds());
-        const double early = due - kReady * stands * refresh - Clock::realSeconds();
+        due = std::max(due + stay, Clock::realSeconds());
+        const double early = due - kAhead * stay - Clock::realSeconds();
         if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
     }
 }

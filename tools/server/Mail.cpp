@@ -61,7 +61,7 @@ std::string mails(Call& call) {
         out.endObject();
     }
     out.endArray();
-    return escapedTwice(out.take());
+    return escapedTwice(out.text());
 }
 
 std::string openedMails(Call& call) {
@@ -75,7 +75,7 @@ std::string openedMails(Call& call) {
         out.endObject();
     }
     out.endArray();
-    return escapedTwice(out.take());
+    return escapedTwice(out.text());
 }
 
 Mail mail(Call& call, const char* reader) {

@@ -143,7 +143,7 @@ std::string lineOf(const std::set<std::pair<const AnyRecords*, std::string>>& ch
         out.endArray();
     }
     out.endArray();
-    return withSum(out.take());
+    return withSum(out.text());
 }
 
 // A call counts once the file has it. A copy that can't follow is written anew with the next call.

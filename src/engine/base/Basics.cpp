@@ -23,7 +23,7 @@ int digit(char c) {
     return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
-bool sameName(std::string_view text, std::string_view name) {
+bool sameName(std::string_view text, std::string_view name) {  // `text` in any case, `name` in lower case
     return text.size() == name.size() &&
            std::equal(text.begin(), text.end(), name.begin(), [](char a, char b) { return (a | 32) == b; });
 }

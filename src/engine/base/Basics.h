@@ -27,12 +27,12 @@ struct Vec2 {
 
     constexpr float dot(Vec2 o) const { return x * o.x + y * o.y; }
     constexpr float cross(Vec2 o) const { return x * o.y - y * o.x; }
-    constexpr float squared() const { return dot(*this); }
+    constexpr float squared() const { return dot(*this); }  // the length's square
     float length() const { return std::sqrt(squared()); }
-    Vec2 unit() const { const float l = length(); return l > 1e-6f ? *this / l : Vec2{}; }
+    Vec2 unit() const { const float l = length(); return l > 1e-6f ? *this / l : Vec2{}; }  // the zero vector stays zero
     float degrees() const { return std::atan2(y, x) * 57.29577951f; }  // of the direction, 0 = right, up = 90
-    Vec2 turned(float degrees) const;
-    static Vec2 towards(float degrees);  // unit vector
+    Vec2 turned(float degrees) const;    // counter-clockwise
+    static Vec2 towards(float degrees);  // the unit vector of that direction
 };
 
 struct Rect {  // x, y = lower left corner
@@ -57,7 +57,7 @@ struct Colour {  // 0..1, not multiplied by alpha
     static constexpr Colour hex(uint32_t rgb, float alpha = 1) {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
     }
-    static Colour parse(std::string_view text);  // "#RRGGBB", "#RRGGBBAA", "red"...; transparent black when it is no colour
+    static Colour parse(std::string_view text);  // "#RGB" or "#RRGGBB", also with alpha, or "red"...; else transparent black
 };
 constexpr Colour kWhite{1, 1, 1, 1};
 
@@ -66,13 +66,14 @@ struct Affine {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
     constexpr Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+    // For a direction or a distance: turned and scaled, not moved.
     constexpr Vec2 direction(Vec2 v) const { return {a * v.x + c * v.y, b * v.x + d * v.y}; }
     constexpr Affine operator*(const Affine& o) const {  // first o, then this
         return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d,
                 a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
     }
     constexpr float determinant() const { return a * d - b * c; }
-    Affine inverse() const;  // of a flattened placement: the identity about its origin
+    Affine inverse() const;  // one flattened to a line or point has none: then it only moves the origin back to 0
     static Affine of(Vec2 at, float degrees, Vec2 scale);
 };
 
@@ -102,4 +103,4 @@ double roundEven(double value);  // halves to the even neighbour
 
 template <class T>
 constexpr T clamp(T value, T low, T high) { return value < low ? low : value > high ? high : value; }
-constexpr float mix(float from, float to, float k) { return from + (to - from) * k; }
+constexpr float mix(float from, float to, float k) { return from + (to - from) * k; }  // k = 0: from, 1: to

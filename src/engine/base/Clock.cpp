@@ -6,8 +6,8 @@
 namespace {
 
 // Other threads may read the clock, only the main thread sets it.
-std::atomic<bool> onSteps = false;
-std::atomic<double> utcShift = 0;      // device mode: what set() moved the clock by, ms
+std::atomic<bool> onSteps = false;     // step() was called; else the device's clock counts
+std::atomic<double> utcShift = 0;      // ms that set() moved the device's clock by
 std::atomic<double> steppedUtc = 0, steppedSeconds = 0;
 std::atomic<int> steppedZone = 0;
 
@@ -51,5 +51,3 @@ void Clock::set(double utc) {
     if (onSteps) steppedUtc = utc;
     else utcShift = utc - deviceUtc();
 }
-
-bool Clock::stepped() { return onSteps; }

@@ -6,8 +6,8 @@
 #include <string>
 #include <unistd.h>
 
-// One time for several processes: a file that holds UTC milliseconds as text. The games of a script and their server
-// share one.
+// One time for several processes: a file that holds milliseconds since 1970 (UTC) as text. The games that a script plays
+// share it with their server.
 class ClockFile {
 public:
     explicit ClockFile(const std::string& path) : file(::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {

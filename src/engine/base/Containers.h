@@ -39,15 +39,15 @@ private:
     }
 };
 
-// A map walked in insertion order; a new key takes the place freed last, as players' saved order relies on.
-// It may change while it is walked: removed entries are skipped, new ones wait for the next walk.
+// A map walked in insertion order, but a new key takes the place that was freed last: the order in players' saves relies
+// on that. It may change while it is walked: removed entries are skipped, new ones wait for the next walk.
 // References to values stay good until their key is removed.
 template <class Key, class Value>
 class Dict {
     struct Node {
         Key first{};
         Value second{};
-        uint64_t birth = 0;  // 0 = free place
+        uint64_t birth = 0;  // which entry it is of all ever made, from 1; 0 = free place
     };
 
 public:
@@ -69,6 +69,7 @@ public:
         Walk(Owner* owner, size_t at, uint64_t until) : owner(owner), at(at), until(until) { skip(); }
         Yield operator*() const { return {owner->nodes[at]->first, owner->nodes[at]->second}; }
         Walk& operator++() { ++at; skip(); return *this; }
+        // Only asked about the end, which moves when entries are added.
         bool operator!=(const Walk&) const { return at < owner->nodes.size(); }
         bool operator==(const Walk& o) const { return !(*this != o); }
 
@@ -78,7 +79,7 @@ public:
         }
         Owner* owner;
         size_t at;
-        uint64_t until;
+        uint64_t until;      // the last birth before the walk began
     };
     auto begin() { return Walk<Dict, Entry>(this, 0, births); }
     auto end() { return Walk<Dict, Entry>(this, nodes.size(), births); }
@@ -140,6 +141,7 @@ public:
             if (node->birth) { node->birth = 0; node->second = Value{}; }
         places.clear();
         freed.clear();
+        // In reverse, so that the first place is taken first.
         for (uint32_t i = uint32_t(nodes.size()); i-- > 0;) freed.push_back(i);
     }
     List<Key> keys() const {
@@ -175,7 +177,7 @@ private:
     }
 
     std::vector<std::unique_ptr<Node>> nodes;
-    std::vector<uint32_t> freed;
-    std::unordered_map<Key, uint32_t> places;
-    uint64_t births = 0;
+    std::vector<uint32_t> freed;                // free places in `nodes`; the last is taken next
+    std::unordered_map<Key, uint32_t> places;   // in `nodes`
+    uint64_t births = 0;                        // entries ever made
 };

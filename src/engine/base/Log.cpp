@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t kKept = 2000;
+constexpr size_t kKept = 2000;         // lines
 
 struct Book {
     std::mutex mutex;

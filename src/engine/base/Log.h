@@ -17,6 +17,6 @@ public:
     static void error(std::string_view text);
     static void once(Level level, std::string_view text);              // the same text only the first time
     static void each(const std::function<void(const Line&)>& visit);   // the last 2000 lines
-    static int errors();                                               // since the start
-    static void clear();
+    static int errors();                                               // how many since the start or clear()
+    static void clear();                                               // forgets all lines, also which were said once
 };

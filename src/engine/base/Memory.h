@@ -5,6 +5,6 @@
 // use: giving it back between scenes cost that frame 30 ms, and those after it as much again.
 class Memory {
 public:
-    static void prepare();             // memory comes in large pages where the system has them
-    static long inUse();               // MB
+    static void prepare();             // keeps freed memory from now on, in large pages where the system has them
+    static long inUse();               // MB of the whole program
 };

@@ -43,6 +43,7 @@ Random& Random::shared() {
     return source;
 }
 
+// FNV-1a over the text's UTF-16 units.
 int32_t Random::hash(std::string_view text) {
     uint32_t hash = 2166136261u;
     const auto add = [&](uint32_t unit) { hash = (hash ^ unit) * 16777619u; };
@@ -50,7 +51,7 @@ int32_t Random::hash(std::string_view text) {
         const char32_t c = text::next(text, at);
         if (c < 0x10000) {
             add(c);
-        } else {
+        } else {                       // two units
             add(0xD800 + ((c - 0x10000) >> 10));
             add(0xDC00 + (c & 0x3FF));
         }

@@ -7,9 +7,9 @@ class Random {
 public:
     explicit Random(uint64_t seed = 0) { reseed(seed); }
     void reseed(uint64_t seed);
-    uint64_t next();
-    int whole(int low, int high);                      // both ends; high when low >= high
-    float real(float low, float high);                 // both ends
+    uint64_t next();                                   // any 64 bits
+    int whole(int low, int high);                      // low <= x <= high; `high` when low >= high
+    float real(float low, float high);                 // low <= x <= high
     double unit();                                     // 0 <= x < 1
 
     static Random& shared();                           // the game's one source; a test may seed it

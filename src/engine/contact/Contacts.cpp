@@ -9,31 +9,32 @@ namespace {
 constexpr int kLayers = 32;
 constexpr Vec2 kCell{0.5f, 1};     // units. Tall ones: a row of them is searched in one go, so few rows are best
 constexpr float kLarge = 0.75f;    // units from the middle to a side: what is larger is put into no cell
-constexpr float kMostCells = 1 << 14;
+constexpr float kMostCells = 1 << 14;  // in one grid: where small ones would be more, they are made larger
 constexpr size_t kFew = 8;         // for so few colliders, looking at all others is faster than sorting those
-constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
+constexpr float kSkin = 0.001f;    // units left inside a wall, so that who leans on it keeps touching it
 
 // A collider that is on, and how the last pass saw it.
 struct Slot {
     Collider* collider;
-    uint32_t number;                   // of its switching on
-    bool seen = false, wall = false;
+    uint32_t number;                   // its Collider::switchedOn
+    bool seen = false;                 // by a pass, which fills in what follows
+    bool wall = false;
     Layer layer = 0;
-    int outline = -1;                  // none: it is a circle
-    Vec2 centre, reach;                // of the upright box around it
+    int outline = -1;                  // in State::outlines; -1 = none, as it is a circle
+    Vec2 centre, reach;                // of the upright box around it; reach: from its middle to its sides
 
     Circle circle() const { return {centre, reach.x}; }
 };
 
 struct Spot {
     Vec2 centre, reach;                // of the upright box around it
-    uint32_t index;                    // of its slot
+    uint32_t index;                    // in State::slots
 };
 
-// Pairs that may overlap.
+// Pairs of slots whose upright boxes overlap.
 struct Candidates {
-    std::vector<std::pair<uint32_t, uint32_t>> pairs;
-    size_t count = 0;
+    std::vector<std::pair<uint32_t, uint32_t>> pairs;  // indices in State::slots
+    size_t count = 0;                  // of those that are valid: `pairs` keeps its length
     void reserve(size_t more) {
         if (count + more > pairs.size()) pairs.resize(2 * (count + more));
     }
@@ -51,8 +52,8 @@ public:
     }
     void sort() {
         if (std::exchange(sorted, true)) return;
-        const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kLarge; };
-        small = size_t(std::partition(spots.begin(), spots.end(), [&](const Spot& s) { return !large(s); }) - spots.begin());
+        const auto isSmall = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) <= kLarge; };
+        small = size_t(std::partition(spots.begin(), spots.end(), isSmall) - spots.begin());
         if (!small) return;
         Vec2 low = spots[0].centre, high = low, widest;
         for (const Spot s : std::span(spots).first(small)) {
@@ -62,7 +63,7 @@ public:
         }
         most = widest;
         origin = low;
-        Vec2 cell = kCell;   // larger when they lie far apart
+        Vec2 cell = kCell;
         while (((high.x - low.x) / cell.x + 1) * ((high.y - low.y) / cell.y + 1) > kMostCells) cell = cell * 2;
         perUnit = {1 / cell.x, 1 / cell.y};
         columns = int((high.x - low.x) * perUnit.x) + 1;
@@ -83,14 +84,15 @@ public:
         std::swap(inOrder, spots);
     }
 
-    // Adds the colliders from number `from` on whose upright boxes overlap this one's.
+    // Pairs `spot`, which may be another grid's, with those of `spots` from index `from` on whose upright boxes overlap its box.
+    // Works unsorted too: then it looks at all.
     void near(const Spot spot, size_t from, Candidates& found) const {
         const auto look = [&](size_t begin, size_t end) {
             begin = std::max(begin, from);
             if (begin >= end) return;
             found.reserve(end - begin);
             auto* next = found.pairs.data() + found.count;
-            // No branch: which of them overlap can't be guessed.
+            // Each is written, and stays when it overlaps: faster than a branch that the processor can't foresee.
             for (size_t i = begin; i < end; ++i) {
                 const Spot& other = spots[i];
                 const bool beside = std::abs(other.centre.x - spot.centre.x) <= other.reach.x + spot.reach.x;
@@ -114,39 +116,44 @@ public:
     }
 
 private:
-    std::vector<Spot> inOrder;
-    std::vector<uint32_t> starts, cells;
-    size_t small = 0;
-    Vec2 origin, perUnit, most;        // perUnit: cells; most: half of the largest small one
+    std::vector<Spot> inOrder;         // for sort()
+    std::vector<uint32_t> cells;       // for sort(): the cell of each small spot
+    std::vector<uint32_t> starts;      // where each cell begins in `spots`, row by row; the last one's end follows
+    size_t small = 0;                  // how many are sorted into cells; 0 before sort()
+    Vec2 origin;                       // lower left end of the cells
+    Vec2 perUnit;                      // cells, across and up
+    Vec2 most;                         // the widest and highest `reach` of the small ones
     int columns = 0, rows = 0;
     bool sorted = false;
 };
 
 struct Side {
     Collider* collider = nullptr;      // null once its memory is given back
-    uint32_t number = 0, order = 0;
-    Object* body = nullptr;            // the nearest above it, when it is another object
-    Ref<Object> told, toldBody;        // who heard the beginning hears the end
+    uint32_t number = 0, order = 0;    // its switchedOn when they met, and its order
+    Object* body = nullptr;            // with the nearest Body above it; null when that is the collider's own object, or none
+    Ref<Object> told, toldBody;        // who heard touched(), and so hears parted()
 };
+// Two colliders that overlap.
 struct Pair {
-    bool together = false;             // below one body
-    Side sides[2];
+    bool together = false;             // below one Body: nobody is told
+    Side sides[2];                     // the collider that was made first comes first
 };
 
-// Pairs are told in order of their colliders' making. Sorted by small keys: a pair is large.
+// When a pair is told: in the order in which its colliders were made. Turns are sorted in place of pairs, which are large.
 struct Turn {
     uint64_t key;
-    uint32_t pair;
+    uint32_t pair;                     // its index
     Turn(const Pair& pair, size_t index) : key(uint64_t(pair.sides[0].order) << 32 | pair.sides[1].order), pair(uint32_t(index)) {}
     bool operator<(const Turn& o) const { return key < o.key; }
 };
 
-// Pairs by the switch-on numbers of both colliders. Warm, it allocates nothing; finding one again touches little memory.
+// A hash table of pairs. Its key is made of both colliders' switchedOn, the lower one first. Once it has grown it allocates
+// nothing, and finding a pair again touches little memory.
 class Pairs {
 public:
     std::vector<Pair> all;
 
-    // False when the pair is new: then it is to be added.
+    // Notes that this pass found the pair. False when it is new: then add() it.
     bool seeAgain(uint64_t key, uint32_t pass) {
         for (size_t at = home(key); table[at]; at = (at + 1) & (table.size() - 1))
             if (keys[table[at] - 1] == key) return seen[table[at] - 1].last = pass, true;
@@ -159,7 +166,7 @@ public:
         else enter(keys.size() - 1);
         return all.emplace_back();
     }
-    // Takes out those for which `over` holds.
+    // Moves the pairs for whose index `over` is true to `out`.
     template <class Over>
     void takeOut(Over&& over, std::vector<Pair>& out) {
         out.clear();
@@ -175,10 +182,11 @@ public:
             all.pop_back(), keys.pop_back(), seen.pop_back();
         }
     }
-    bool missed(size_t i, uint32_t pass) const { return seen[i].last != pass; }
+    bool missed(size_t i, uint32_t pass) const { return seen[i].last != pass; }  // it doesn't overlap any more
     bool isNew(size_t i, uint32_t pass) const { return seen[i].first == pass; }
 
 private:
+    // Where a key stands in the table, or behind which, when others are there.
     size_t home(uint64_t key) const { return size_t(key * 0x9E3779B97F4A7C15u >> 32) & (table.size() - 1); }
     void enter(size_t i) {
         size_t at = home(keys[i]);
@@ -203,32 +211,34 @@ private:
         table.assign(size, 0);
         for (size_t i = 0; i < keys.size(); ++i) enter(i);
     }
-    std::vector<uint64_t> keys;
-    struct Seen { uint32_t first, last; };
-    std::vector<Seen> seen;            // in which passes
-    std::vector<uint32_t> table = std::vector<uint32_t>(1024);  // numbers of pairs, from 1; 0 = free
+    struct Seen { uint32_t first, last; };  // passes
+    std::vector<uint64_t> keys;        // `keys` and `seen` have an entry for each of `all`
+    std::vector<Seen> seen;
+    std::vector<uint32_t> table = std::vector<uint32_t>(1024);  // an index in `all` + 1; 0 = free. Its size is a power of 2
 };
 
 }  // namespace
 
 struct Contacts::State {
-    std::vector<Slot> slots;
+    std::vector<Slot> slots;           // of the colliders that are on
     std::vector<Outline> outlines;     // of those that are no circles
-    std::vector<Body*> bodies;
-    uint32_t numbers = 0, passes = 0;
-    bool telling = false, someDestroyed = false;
+    std::vector<Body*> bodies;         // that are on
+    uint32_t numbers = 0;              // the last Collider::switchedOn
+    uint32_t passes = 0;
+    bool telling = false;              // a pass is calling touched() and parted()
+    bool someDestroyed = false;        // while they touched something
 
     Grid grids[kLayers];
     Candidates candidates;
     Pairs pairs;
-    std::vector<std::pair<uint32_t, uint32_t>> walls;  // mover, wall
-    std::vector<Pair> ended;
+    std::vector<std::pair<uint32_t, uint32_t>> walls;  // what overlaps a wall, and the wall: indices in `slots`
+    std::vector<Pair> ended;           // for tellEnds()
     std::vector<Turn> turns;
 
-    List<std::string> names;
-    std::array<uint32_t, kLayers> meets;
-    List<Collider*> found;
-    List<RayHit> hits;
+    List<std::string> names;           // of the layers
+    std::array<uint32_t, kLayers> meets;  // for each layer, a bit for each that it meets
+    List<Collider*> found;             // the last query's answer
+    List<RayHit> hits;                 // the last ray's
 
     State() { meets.fill(~0u); }
     static State& get() {
@@ -251,7 +261,7 @@ struct Contacts::State {
         entries.pop_back();
         place = -1;
     }
-    static bool on(const Side& side) {
+    static bool on(const Side& side) { // without a break since they met
         return side.collider && side.collider->place >= 0 && side.collider->switchedOn == side.number;
     }
     void forget(Collider& c) {         // its memory is given back
@@ -308,20 +318,22 @@ struct Contacts::State {
         if (a.wall != b.wall) walls.emplace_back(a.wall ? j : i, a.wall ? i : j);
         const uint64_t key = uint64_t(std::min(a.number, b.number)) << 32 | std::max(a.number, b.number);
         if (pairs.seeAgain(key, passes)) return;
-        const bool swapped = a.collider->order > b.collider->order;
+        const bool inOrder = a.collider->order < b.collider->order;
         Pair& pair = pairs.add(key, passes);
-        for (const int i : {0, 1}) {
-            const Slot& one = swapped == (i == 0) ? b : a;
-            pair.sides[i].collider = one.collider;
-            pair.sides[i].number = one.number;
-            pair.sides[i].order = one.collider->order;
-            ++one.collider->contacts;
+        const Slot* sides[] = {inOrder ? &a : &b, inOrder ? &b : &a};
+        for (const int side : {0, 1}) {
+            Collider* collider = sides[side]->collider;
+            pair.sides[side].collider = collider;
+            pair.sides[side].number = collider->switchedOn;
+            pair.sides[side].order = collider->order;
+            ++collider->contacts;
         }
     }
 
     void findPairs() {
         candidates.count = 0;
-        for (int a = kLayers; a-- > 0;)  // the heroes last: by then their shots are sorted
+        // Downwards, as the game's first layers hold few colliders: by then the many that these may meet are sorted.
+        for (int a = kLayers; a-- > 0;)
             for (int b = a; b < kLayers && !grids[a].spots.empty(); ++b) {
                 if (!(meets[size_t(a)] >> b & 1) || grids[b].spots.empty()) continue;
                 const bool fewer = grids[a].spots.size() < grids[b].spots.size();
@@ -339,16 +351,17 @@ struct Contacts::State {
             const Collider &mover = *slots[moverIndex].collider, &wall = *slots[wallIndex].collider;
             const Body* body = mover.object().getAbove<Body>();
             if (!body || body->fixed || !body->running() || wall.object().getAbove<Body>() == body) continue;
-            for (int side = 0; side < 3; ++side) {  // a wall that bends inwards may hold it on several
+            for (int tries = 0; tries < 3; ++tries) {  // a wall that bends inwards may push it from one side into another
                 const Vec2 out = wayOut(mover.outline(), wall.outline());
                 const float length = out.length();
-                if (length <= kSkin * 1.01f) break;
+                if (length <= kSkin * 1.01f) break;    // a little more, as the length isn't exact
                 body->object().setPosition(body->object().position() + out * (1 - kSkin / length));
             }
         }
     }
 
     // ---- Telling
+    // Calls `handler` on the object's components: each only while `on`, if given, is still on.
     static void call(Object& object, const char* name, void (Component::*handler)(const Touch&), const Touch& touch, const Side* on) {
         object.eachComponent([&](Component& part) {
             if (!part.type().touches || (on && !State::on(*on))) return;
@@ -356,7 +369,7 @@ struct Contacts::State {
         });
     }
 
-    // Finds who is to be told; false when both are below one body.
+    // Finds who is to be told; false when both are below one Body.
     static bool prepare(Pair& pair) {
         Object* owners[2];
         for (const int i : {0, 1}) {
@@ -494,7 +507,6 @@ Layer Contacts::layerNamed(std::string_view name) {
     if (layer < 0) throw Failure("no layer " + std::string(name));
     return Layer(layer);
 }
-const std::string& Contacts::nameOf(Layer layer) { return State::get().names[layer]; }
 
 const List<Collider*>& Contacts::inCircle(Vec2 centre, float radius, Layers layers) {
     return State::get().overlapping(Outline::circle({centre, radius}), layers);
@@ -503,14 +515,13 @@ const List<Collider*>& Contacts::inBox(Vec2 centre, Vec2 size, float degrees, La
     const Vec2 right = Vec2::towards(degrees);
     return State::get().overlapping(Outline::box(centre, right * (size.x / 2), Vec2{-right.y, right.x} * (size.y / 2)), layers);
 }
-const List<Collider*>& Contacts::at(Vec2 point, Layers layers) { return inCircle(point, 0, layers); }
 const List<RayHit>& Contacts::ray(Vec2 from, Vec2 direction, float length, Layers layers) {
     return State::get().along(from, direction.unit(), length, layers);
 }
 
 void Contacts::pass() {
     State& state = State::get();
-    if (state.telling) return;
+    if (state.telling) return;         // called by one of those that are being told
     ++state.passes;
     state.move();
     state.place();

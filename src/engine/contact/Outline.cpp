@@ -3,12 +3,14 @@
 
 namespace {
 
+// The point of the edge from a to b that is nearest to `at`.
 Vec2 nearestOfEdge(Vec2 a, Vec2 b, Vec2 at) {
     const Vec2 way = b - a;
     const float length = way.squared();
     return length > 0 ? a + way * clamp((at - a).dot(way) / length, 0.f, 1.f) : a;
 }
 
+// The edges ab and cd. On one line they cross where the upright boxes around them overlap.
 bool edgesCross(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     const Vec2 ab = b - a, cd = d - c;
     return ab.cross(c - a) * ab.cross(d - a) <= 0 && cd.cross(a - c) * cd.cross(b - c) <= 0 &&
@@ -35,6 +37,7 @@ Vec2 gap(const Outline& a, const Outline& b) {
     return least;
 }
 
+// The unit vector out of a counter-clockwise shape, across its edge from a to b.
 Vec2 outward(Vec2 a, Vec2 b) { return Vec2{b.y - a.y, a.x - b.x}.unit(); }
 
 // Two boxes are apart when a line along one of their sides parts them. A skewed box counts as it is.
@@ -52,7 +55,7 @@ bool boxesOverlap(const Outline& a, const Outline& b) {
 }  // namespace
 
 Outline Outline::box(Vec2 centre, Vec2 right, Vec2 up) {
-    if (right.cross(up) < 0) right = -right;  // mirrored
+    if (right.cross(up) < 0) right = -right;  // a mirrored box: its corners are counter-clockwise all the same
     Outline o;
     o.count = 4;
     o.centre = centre;
@@ -64,6 +67,7 @@ Outline Outline::box(Vec2 centre, Vec2 right, Vec2 up) {
     return o;
 }
 
+// Inside, a line to the right crosses an odd number of edges.
 bool Outline::coreHolds(Vec2 at) const {
     bool inside = false;
     if (count > 2)
@@ -117,7 +121,6 @@ float Outline::met(Vec2 from, Vec2 way, float length) const {
     return any ? least : -1;
 }
 
-// For all but two circles.
 bool mixedOverlap(const Outline& a, const Outline& b) {
     if (!a.count || !b.count) return false;
     const float round = a.round + b.round;

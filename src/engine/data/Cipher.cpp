@@ -9,7 +9,7 @@ namespace cipher {
 namespace {
 
 constexpr char kDigits[] = "0123456789abcdef";
-constexpr size_t kBlock = 16;
+constexpr size_t kBlock = 16;          // bytes
 
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -101,7 +101,7 @@ std::string guid() {
     std::string bytes(16, '\0');
     if (RAND_bytes(bytesOf(bytes), int(bytes.size())) != 1) throw Failure("no random bytes");
     bytes[6] = char((bytes[6] & 0x0F) | 0x40);  // version 4: random
-    bytes[8] = char((bytes[8] & 0x3F) | 0x80);
+    bytes[8] = char((bytes[8] & 0x3F) | 0x80);  // the standard's variant
     std::string text = hex(bytes);
     for (const size_t at : {8, 13, 18, 23}) text.insert(at, 1, '-');
     return text;

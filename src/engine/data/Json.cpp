@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kDeepest = 200;  // readers of nested records call themselves, so a hostile text must end here
+constexpr int kDeepest = 200;  // levels: readers of nested records call themselves, so a hostile text must end here
 
 struct Value {
     JsonNode::Kind kind = JsonNode::Kind::Null;
@@ -99,7 +99,7 @@ JsonText::~JsonText() = default;
 JsonNode JsonText::root() const { return JsonNode(&tree->root); }
 
 JsonText JsonText::parse(std::string_view text, std::string_view where) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // some editors' mark
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // the byte order mark that some editors write
     auto tree = std::make_unique<Tree>();
     tree->text.reserve(text.size() + 4);
     tree->text.append(text).append(4, '\0');           // a letter that is cut short is read to its full length
@@ -176,7 +176,7 @@ void JsonNode::members(const std::function<void(std::string_view, JsonNode)>& vi
 
 // ---- Writing ----------------------------------------------------------------------------------------------------
 
-static thread_local std::string spare;
+static thread_local std::string spare;  // the longest room of a finished writer, for the next one
 
 JsonWriter::JsonWriter() : out(std::exchange(spare, {})) {}
 JsonWriter::~JsonWriter() { if (out.size() > spare.size()) spare.swap(out); }

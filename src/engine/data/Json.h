@@ -8,7 +8,7 @@ public:
     enum class Kind { None, Null, Bool, Number, Text, Array, Object };  // None = there is no such member
 
     JsonNode() = default;
-    explicit JsonNode(const void* value) : value(value) {}
+    explicit JsonNode(const void* value) : value(value) {}  // a Value, which only Json.cpp knows
 
     Kind kind() const;
     explicit operator bool() const { return value != nullptr; }
@@ -55,7 +55,7 @@ public:
     void beginArray() { separate(); put('['); fresh = true; }
     void endArray() { put(']'); fresh = false; }
     void key(std::string_view name);
-    void field(std::string_view name);   // a key of plain letters
+    void field(std::string_view name);   // a key that needs no escapes: faster
     void null() { separate(); put("null"); }
     void value(bool truth) { separate(); put(truth ? "true" : "false"); }
     void value(int64_t whole);
@@ -64,7 +64,7 @@ public:
     void value(double number);
     void value(std::string_view text);
 
-    std::string take() const { return out.substr(0, used); }
+    std::string text() const { return out.substr(0, used); }
 
 private:
     char* room(size_t bytes) {  // where the next bytes go
@@ -73,7 +73,7 @@ private:
     }
     void put(char c) { *room(1) = c; ++used; }
     void put(std::string_view text) { text.copy(room(text.size()), text.size()); used += text.size(); }
-    void separate() {
+    void separate() {           // a comma, unless this comes first or behind a key
         if (!fresh) put(',');
         fresh = false;
     }
@@ -83,5 +83,5 @@ private:
 
     std::string out;  // longer than what is used; handed on from writer to writer, so that big saves find it warm
     size_t used = 0;
-    bool fresh = true;
+    bool fresh = true;          // the next entry or value needs no comma before it
 };

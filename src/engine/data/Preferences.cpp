@@ -31,7 +31,13 @@ std::string withSum(std::string_view start) {
 }
 
 struct Read {
-    enum Trust { Missing, Unreadable, WrongSum, NoSum, Proved } trust = Missing;  // WrongSum: or partly read; NoSum: older, or written by hand
+    enum Trust {                       // from the least on; what has NoSum or more is sound
+        Missing,
+        Unreadable,
+        WrongSum,                      // or only a part of it could be read
+        NoSum,                         // from before there were checksums, or written by hand
+        Proved,                        // its checksum is right
+    } trust = Missing;
     Saved saved;
 };
 
@@ -56,10 +62,10 @@ Read readFrom(Store& store, const std::string& file) {
 
 }  // namespace
 
-// The file that deserves more trust is taken. When both are damaged, what can be read is better than nothing.
+// Takes the file that deserves more trust; when both are damaged, the older copy; when that is too, what could be read.
 Preferences::Preferences(Store& store, const std::string& name) : store(store), file(name + ".json"), copy(name + ".copy.json"), start(name + ".start.json") {
     const Read first = readFrom(store, file), second = readFrom(store, copy);
-    const Read& newer = second.trust > first.trust ? second : first;
+    const Read& newer = second.trust > first.trust ? second : first;  // than the copy of keepStart()
     const Read older = newer.trust < Read::NoSum ? readFrom(store, start) : Read{};
     const Read& best = older.trust >= Read::NoSum ? older : newer;
     for (const auto& [key, value] : best.saved.ints) values[key] = value;

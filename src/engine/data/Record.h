@@ -28,7 +28,7 @@ template <class T> struct IsDict : std::false_type {};
 template <class K, class V> struct IsDict<Dict<K, V>> : std::true_type {};
 
 std::string keyText(int64_t key);
-int64_t keyNumber(std::string_view text);             // throws when it is no whole number
+int64_t keyNumber(std::string_view text);             // keyText() back; throws when it is no whole number
 [[noreturn]] void failedAt(std::string_view step);    // called in a catch: puts the field, entry or key before the error's text
 [[noreturn]] void failedIn(std::string_view where);   // the same for the file's name
 
@@ -40,7 +40,7 @@ struct Salvage {
     static bool on();
 };
 void leftOutAt(std::string_view step);                // failedAt, unless a Salvage lives
-int64_t wholeIn(JsonNode node);
+int64_t wholeIn(JsonNode node);                       // a number; while a Salvage lives, also one that stands there as text
 double numberIn(JsonNode node);
 
 template <class T>
@@ -131,7 +131,7 @@ template <class T>
 std::string toJson(const T& value) {
     JsonWriter out;
     record::write(out, value);
-    return out.take();
+    return out.text();
 }
 
 // Throws a Failure that names the place ("where:line: ..." or "where: field.field: ...").

@@ -21,7 +21,7 @@ constexpr char kList[] = "~complete";  // lines "+name" and "-name": files that 
 struct Job {
     std::string name;
     std::optional<std::string> content;  // none = remove the file
-    std::function<std::string(std::string)> seal;
+    std::function<std::string(std::string)> seal;  // makes the file's bytes out of the content; may be empty
     bool doubted = false;                // the file may not be what was written last: write it though nothing seems to have changed
 
     std::optional<std::string> sealed() const { return content && seal ? seal(*content) : content; }
@@ -34,7 +34,7 @@ struct Descriptor {
 
 [[noreturn]] void failed(const std::string& what) { throw Failure(what + ": " + std::strerror(errno)); }
 
-bool isName(const std::string& name) {
+bool isName(const std::string& name) {  // a plain file name, not a path, and none of the store's own
     return !name.empty() && name != "." && name.size() <= 200 && !name.starts_with(kAside) && !name.ends_with(kAside) &&
            name.find("..") == name.npos && name.find_first_of(std::string_view("/\n\0", 3)) == name.npos;
 }
@@ -197,7 +197,7 @@ struct Store::Writer {
     std::mutex mutex;                                // guards what follows
     std::condition_variable changed;
     List<Job> ready, writing;                        // the newest content of each file; what the writer is at (it only reads it)
-    uint64_t asked = 0, done = 0;                    // rounds
+    uint64_t asked = 0, done = 0;                    // rounds: how often files were handed over, and up to which they are dealt with
     bool ending = false;
     std::atomic<bool> dropped = false;               // a content that could not be sealed
     std::atomic<bool> refused = false;               // the last round

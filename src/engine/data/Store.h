@@ -25,8 +25,8 @@ public:
     bool changed() const;                              // something was put or removed in this frame
     void frame();                                      // hands this frame's files to the writer
     bool flush();                                      // waits until all is on the disk; false when a write failed
-    uint64_t round() const;                            // what was handed over until now ...
-    bool holds(uint64_t round) const;                  // ... is on the disk
+    uint64_t round() const;                            // the number of the latest handing over
+    bool holds(uint64_t round) const;                  // all that was handed over until that one is on the disk
     bool failing() const;                              // the disk refused the last files; they go again with the next
     const std::string& folder() const { return root; }
 

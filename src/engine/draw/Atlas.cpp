@@ -4,28 +4,32 @@
 namespace {
 
 constexpr int kEnough = 8;         // pages, 16 MB each. More are made when a single frame shows more, which takes long
-constexpr int kMost = 32;
+constexpr int kMost = 32;          // pages
+
+// Texels by which a shelf may be higher than a picture of that height: so little isn't worth a shelf of its own.
+int slack(int height) { return height / 4 + 4; }
 
 // Pictures stand on shelves. Those of a page fill it from top to bottom; what is free is an empty shelf.
 struct Shelf {
     int page = 0, y = 0, height = 0;
     int end = 0;                   // texels taken, from the left
-    uint32_t life = 0;             // of its content
+    uint32_t life = 0;             // a new number for each shelf made: a place on a former one of this index is void
     uint64_t used = 0;             // the frame that it was last drawn in; 0 = it is empty
 };
 
 struct {
     unsigned texture = 0;
-    int side = 0, columns = 0, rows = 0;
+    int side = 0;                  // texels of a page
+    int columns = 0, rows = 0;     // of pages in the texture
     uint64_t frame = 1;
     uint64_t crowded = 0;          // the last frame in which something gave way
     int tries = 0;                 // such frames, one soon after the other
-    uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
+    uint32_t lives = 1;            // the last Shelf::life; never starts over: a place from before a re-opening stays invalid
     std::vector<Shelf> shelves;    // by the number that a place carries
     std::vector<uint16_t> spare;   // numbers without a shelf
     std::vector<std::vector<uint16_t>> pages;  // the numbers of their shelves, from top to bottom
     Atlas::Place white;
-    std::vector<uint8_t> bordered;
+    std::vector<uint8_t> bordered; // room for put()
 } atlas;
 
 unsigned makeFramebuffer(unsigned texture, GLenum use) {
@@ -88,7 +92,7 @@ int shelfWithRoom(int width, int height) {
     int best = -1;
     for (size_t i = 0; i < atlas.shelves.size(); ++i) {
         const Shelf& shelf = atlas.shelves[i];
-        if (!shelf.used || shelf.height < height || shelf.height > height + height / 4 + 4 || shelf.end + width > atlas.side) continue;
+        if (!shelf.used || shelf.height < height || shelf.height > height + slack(height) || shelf.end + width > atlas.side) continue;
         if (best < 0 || shelf.height < atlas.shelves[size_t(best)].height) best = int(i);
     }
     return best;
@@ -98,8 +102,9 @@ int shelfWithRoom(int width, int height) {
 struct Run {
     int page = 0;
     size_t first = 0, count = 0;
-    int height = 0, drawn = INT_MAX;   // texels that this frame draws from
-    uint64_t used = 0;
+    int height = 0;
+    int drawn = INT_MAX;               // texels on them that this frame draws from
+    uint64_t used = 0;                 // the last frame that drew from any of them
 
     auto worth() const { return std::tuple(drawn, used, height); }
 };
@@ -130,7 +135,7 @@ uint16_t replace(const Run& run, int height) {
     std::for_each(first, last, [](uint16_t shelf) { atlas.shelves[shelf] = {}; });
     atlas.spare.insert(atlas.spare.end(), first, last);
 
-    const bool whole = left <= height / 4 + 4;         // so little is left that the new shelf takes it too
+    const bool whole = left <= slack(height);          // the new shelf takes what is left too
     const uint16_t made = makeShelf(run.page, y, whole ? run.height : height);
     const auto at = page.insert(page.erase(first, last), made);
     if (!whole) page.insert(at + 1, makeShelf(run.page, y + height, left));
@@ -151,7 +156,7 @@ Shelf& shelfFor(int width, int height) {
     if (const int shelf = shelfWithRoom(width, height); shelf >= 0) return atlas.shelves[size_t(shelf)];
     Run run = leastNeeded(height);
     if (run.drawn && !makeWay()) {
-        constexpr int kMore = 2;
+        constexpr int kMore = 2;       // pages
         growTo(int(atlas.pages.size()) + kMore);
         run = leastNeeded(height);
     }

@@ -144,7 +144,7 @@ std::string objectOf(const auto&... members) {
     out.beginObject();
     addMembers(out, members...);
     out.endObject();
-    return out.take();
+    return out.text();
 }
 std::string messageOf(std::string_view action, const auto&... members) { return objectOf("action", action, members...); }
 

@@ -201,7 +201,7 @@ TEST_F(ContactsTest, OnlyLayersOfTheTableMeet) {
     EXPECT_EQ(step(monster), "+shot");
     EXPECT_EQ(heard(shot), "+monster+monster2");
     EXPECT_EQ(Contacts::layerNamed("Shot"), Shot);
-    EXPECT_EQ(Contacts::nameOf(Glass), "Glass");
+    EXPECT_EQ(Contacts::layerNamed("Glass"), Glass);
     EXPECT_THROW(Contacts::layerNamed("Nowhere"), Failure);
 }
 
@@ -385,7 +385,7 @@ TEST_F(ContactsTest, QueriesSeePresentPlaces) {
     late.activate(false);
     b.need<Collider>().setRadius(0.1f);
     EXPECT_EQ(names(Contacts::inCircle({}, 0.5f, monsters)), "");
-    EXPECT_EQ(names(Contacts::at({1.05f, 0}, monsters)), "b ");
+    EXPECT_EQ(names(Contacts::inCircle({1.05f, 0}, 0, monsters)), "b ");
 
     // A box of 4 by 1, turned: it reaches up instead of to the side.
     b.setPosition({0, 1.8f});
