@@ -112,13 +112,13 @@ struct fufapanel : Component {
         show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
         const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
-        fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
+        const List<int> papers = ownedPapers();
+        fuzhiContent->fill(papers, showPaperCell, [this](int id) {
             curMakeingFu.fuzhiId = id;
             const Shared<oneFu> made = getFuFaByfzId(game, id);
             layOut(made ? *made : curMakeingFu);
         });
         // The paper from before is chosen again; without one, the first that bears no talisman.
-        const List<int> papers = ownedPapers();
         const auto next = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
         const int place = papers.contains(before) ? papers.indexOf(before) : int(next - papers.begin());
         if (place > 0 && place < papers.count()) fuzhiContent->choose(place);  // the list has chosen its first by itself
