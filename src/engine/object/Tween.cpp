@@ -17,7 +17,7 @@ float power(float k, int of) {
     while (--of > 0) product *= k;
     return product;
 }
-constexpr float kHalfTurn = 3.14159265f;
+constexpr float kHalfTurn = 3.14159265f;  // radians
 
 }  // namespace
 
@@ -50,27 +50,27 @@ float eased(Ease ease, float k) {
 
 namespace {
 
-enum class Value : uint8_t { WorldPlace, Place, Scale, Angle, Alpha, Colour, Number };
+enum class Value : uint8_t { WorldPlace, Place, Scale, Angle, Alpha, Colour, Number };  // Place: local
 enum class Style : uint8_t { Glide, Shake, Punch };
-using Numbers = std::array<float, 4>;
-constexpr uint8_t kX = 1, kY = 2, kBoth = kX | kY, kAll = 15;  // which of the numbers it changes
+using Numbers = std::array<float, 4>;  // x and y, or red, green, blue and alpha, or one number
+constexpr uint8_t kX = 1, kY = 2, kBoth = kX | kY, kAll = 15;  // State::parts: a bit for each of the numbers that change
 
 }  // namespace
 
 struct alignas(64) Tween::State {
     // What each frame asks of every tween comes first: it lies in one line of the cache.
     Ref<Object> target;
-    double clock = 0, age = 0;
-    float seconds = 0, delay = 0;
-    int passes = 1;
+    double clock = 0, age = 0;                           // clock: time of the last update; age: seconds since it was made
+    float seconds = 0, delay = 0;                        // of one pass; before the first
+    int passes = 1;                                      // -1 = endless
     Value value = Value::Place;
     Style style = Style::Glide;
     uint8_t parts = kAll;
-    bool back = false, real = false, begun = false, over = false;
+    bool back = false, real = false, begun = false, over = false;  // back: every second pass; real: in unscaled time
 
     Ease ease = Ease::OutQuad;
     Numbers from{}, to{};
-    bool relative = false, shortest = false;
+    bool relative = false, shortest = false;             // relative: `to` counts from the start; shortest: an angle's way
     int jumps = 0;
     float height = 0;                                    // of its jumps
     std::function<void(float)> set;                      // of a Number
@@ -79,14 +79,14 @@ struct alignas(64) Tween::State {
 
     Vec2 strength, applied;                              // applied: what a shake has added to the value just now
     float randomness = 0, heading = 0;                   // degrees: how far a swing may stray from straight back; where it goes
-    float elasticity = 0;                                // how far a punch swings back, as a share
+    float elasticity = 0;
     int swings = 0, swing = -1;                          // in all; the one under way, -1 = none yet
-    Vec2 swingFrom, swingTo;
+    Vec2 swingFrom, swingTo;                             // what is added at the swing's start and end
 
     std::function<void()> then;
     Pending ending;
     size_t bucket = 0;
-    uint32_t serial = 1;
+    uint32_t serial = 1;                                 // raised at each reuse: older handles then know that theirs has ended
 
     double now() const { return real ? Time::real() : Time::now(); }
 };
@@ -98,7 +98,7 @@ using State = Tween::State;
 // Never destroyed: handles may outlive the end of the program.
 std::vector<State*>& running = *new std::vector<State*>;  // in order of making
 std::vector<State*>& shakes = *new std::vector<State*>;   // those among them that shake or punch
-std::vector<State*>& idle = *new std::vector<State*>;
+std::vector<State*>& idle = *new std::vector<State*>;     // ended, to be used again
 // The running ones again, by the address of their target: a new one need not look at all others.
 constexpr size_t kBuckets = 1021;
 std::vector<State*>* const buckets = new std::vector<State*>[kBuckets];
@@ -184,7 +184,7 @@ void replaceOlder(State& s) {
     for (size_t i = 0; i < near.size(); ++i) {
         State& other = *near[i];
         if (&other == &s || other.over || !other.begun || !sameValue(s, other)) continue;
-        if ((other.style == Style::Glide) != (s.style == Style::Glide)) continue;
+        if ((other.style == Style::Glide) != (s.style == Style::Glide)) continue;  // a shake comes on top of a glide
         other.parts &= uint8_t(~s.parts);
         if (!other.parts) end(other, false);
     }
@@ -210,7 +210,7 @@ Vec2 nextSwing(State& s) {
     return s.strength * Vec2::towards(s.heading) * fading;
 }
 
-void swing(State& s, float k) {
+void swing(State& s, float k) {        // k: share of the pass that is over; here and below
     const float at = k * float(s.swings);
     if (int(at) < s.swing) s.swing = -1, s.swingFrom = s.swingTo = {};  // the next pass
     while (s.swing < std::min(int(at), s.swings - 1)) {
@@ -231,11 +231,11 @@ void glide(State& s, float k) {
         if (s.parts >> i & 1) v[i] = share == 1 ? s.to[i] : mix(s.from[i], s.to[i], share);
     if (s.jumps) {
         const float jump = share * float(s.jumps), rise = jump - std::floor(jump);
-        v[1] += s.height * 4 * rise * (1 - rise);
+        v[1] += s.height * 4 * rise * (1 - rise);        // a curve that reaches the height halfway
     }
     write(s, v);
     for (State* shake : shakes)  // what it had added is written over, on the axes that change
-        if (sameValue(s, *shake)) shake->applied = {s.parts & 1 ? 0 : shake->applied.x, s.parts & 2 ? 0 : shake->applied.y};
+        if (sameValue(s, *shake)) shake->applied = {s.parts & kX ? 0 : shake->applied.x, s.parts & kY ? 0 : shake->applied.y};
 }
 
 void show(State& s, float k) { s.style == Style::Glide ? glide(s, k) : swing(s, k); }
@@ -288,7 +288,7 @@ Tween wobble(Object& target, Value value, Style style, Vec2 strength, float seco
     shakes.push_back(&s);
     s.style = style;
     s.strength = strength;
-    s.swings = std::max(2, int(float(vibrato) * seconds));  // vibrato: swings a second
+    s.swings = std::max(2, int(float(vibrato) * seconds));  // at least there and back
     s.randomness = randomness;
     s.elasticity = elasticity;
     return Tween(s);

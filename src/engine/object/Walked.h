@@ -8,14 +8,14 @@ template <class T>
 class Walked {
 public:
     int count() const { return live; }
-    T* at(int index) const {  // null when there is none
+    T* at(int index) const {  // from 0; null when there is none
         if (index < 0 || index >= live) return nullptr;
         if (!holes) return items[size_t(index)];
         for (T* item : items)
             if (item && index-- == 0) return item;
         return nullptr;
     }
-    int indexOf(const T* wanted) const {
+    int indexOf(const T* wanted) const {  // -1 when it isn't in the list
         int index = 0;
         for (T* item : items) {
             if (item == wanted) return index;
@@ -24,14 +24,14 @@ public:
         return -1;
     }
     void add(T* item) { items.push_back(item); ++live; }
-    void insert(int index, T* item) {
+    void insert(int index, T* item) {  // before the one that has this index
         size_t place = 0;
         for (; place < items.size() && index > 0; ++place)
             if (items[place]) --index;
         items.insert(items.begin() + std::ptrdiff_t(place), item);
         ++live;
     }
-    bool remove(const T* wanted) {
+    bool remove(const T* wanted) {  // false when it wasn't in the list
         // From the back: what was added last is taken out most often.
         for (size_t i = items.size(); i-- > 0;) {
             if (items[i] != wanted) continue;
@@ -47,7 +47,7 @@ public:
     void each(Visit&& visit) {
         const Walking walking(*this);
         const size_t end = items.size();
-        for (size_t i = 0; i < end; ++i)  // none is taken out meanwhile
+        for (size_t i = 0; i < end; ++i)  // what is removed meanwhile leaves a hole, so `end` holds
             if (T* item = items[i]) visit(*item);
     }
     template <class Test>
@@ -68,6 +68,7 @@ private:
         }
     };
     std::vector<T*> items;
-    int live = 0, walks = 0;
-    bool holes = false;
+    int live = 0;        // items without the holes
+    int walks = 0;       // calls of each() under way
+    bool holes = false;  // null where one was removed during a walk; closed up when the last walk ends
 };

@@ -195,27 +195,22 @@ void World::runSteps() {
         for (size_t i = 0; i < count; ++i) {
             Component& c = *list.items[i];
             // One that this very step switched on waits for the next.
-            if (c.live && c.begun && c.wokenAt != stepCount) call<&Component::step>(c, "step");
+            if (ticks(c) && c.wokenAt != stepCount) call<&Component::step>(c, "step");
         }
     }
 }
 
 namespace {
-// `running` is asked in place of the component's own fields, which only World may read.
-template <auto hook, class Running>
-void runList(TickList& list, const char* name, Running&& running) {
-    const size_t count = list.items.size();
+template <auto hook>
+void runList(TickList& list, const char* name) {
+    const size_t count = list.items.size();            // hooks may add more: those wait for the next frame
     for (size_t i = 0; i < count; ++i)
-        if (running(*list.items[i])) World::call<hook>(*list.items[i], name);
+        if (World::ticks(*list.items[i])) World::call<hook>(*list.items[i], name);
 }
 }  // namespace
 
-void World::runFrames() {
-    runList<&Component::frame>(frameList, "frame", [](Component& c) { return c.live && c.begun; });
-}
-void World::runLateFrames() {
-    runList<&Component::lateFrame>(lateFrameList, "lateFrame", [](Component& c) { return c.live && c.begun; });
-}
+void World::runFrames() { runList<&Component::frame>(frameList, "frame"); }
+void World::runLateFrames() { runList<&Component::lateFrame>(lateFrameList, "lateFrame"); }
 
 // ---- Timers -----------------------------------------------------------------------------------------------------
 
@@ -223,10 +218,10 @@ void World::runLateFrames() {
 
 namespace {
 struct Timer {
-    Ref<Component> owner;
+    Ref<Component> owner;              // none: cancelled or done
     std::string name;
-    double next;
-    float period;                      // 0 = once
+    double next;                       // Time::now() of the next tick
+    float period;                      // seconds; 0 = once
     std::function<void()> tick;
 };
 std::vector<std::unique_ptr<Timer>> timers;

@@ -28,7 +28,7 @@ Vec2 PathFollower::heading() const { return walking() ? (corners[0] - object().p
 void PathFollower::step() {
     if (!walking() || isStopped) return;
     Vec2 at = object().position();
-    for (float left = maxSpeed * Time::kStep; walking();) {
+    for (float left = maxSpeed * Time::kStep; walking();) {  // left: how far it may still go in this step
         const float far = (corners[0] - at).length();
         if (far > left) return object().setPosition(at + (corners[0] - at) * (left / far));
         at = corners[0];

@@ -6,7 +6,7 @@ PathGrid::PathGrid(Rect area, float cell)
     scan(List<Rect>{});
 }
 
-int PathGrid::cellAt(Vec2 point) const {
+int PathGrid::cellAt(Vec2 point) const {  // the rim is column 0, row 0 and the last of each
     const Vec2 at = (point - area.low()) / cell;
     return (clamp(toInt(at.y), 0, rows - 3) + 1) * columns + clamp(toInt(at.x), 0, columns - 3) + 1;
 }
@@ -49,7 +49,7 @@ void PathGrid::numberRegions() {
 bool PathGrid::isFree(Vec2 point) const { return !regions.empty() && area.contains(point) && regions[cellAt(point)] != kBlocked; }
 
 bool PathGrid::isClear(Vec2 from, Vec2 to) const {
-    const int steps = toInt((to - from).length() / cell * 3) + 1;
+    const int steps = toInt((to - from).length() / cell * 3) + 1;  // three looks for each cell's length
     for (int i = 0; i <= steps; ++i)
         if (!isFree(from + (to - from) * (float(i) / float(steps)))) return false;
     return true;
@@ -82,7 +82,7 @@ List<Vec2> PathGrid::search(int start, int goal, Manner manner) const {
     for (open.push({0.f, goal}); !open.empty() && open.top().second != start;) {
         const int at = open.top().second;
         open.pop();
-        for (const int dy : {-columns, 0, columns})
+        for (const int dy : {-columns, 0, columns})    // a row down or up, as a change of the index
             for (const int dx : {-1, 0, 1}) {
                 const int to = at + dx + dy;
                 if (manner == Manner::Greedy) {

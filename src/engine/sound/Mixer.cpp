@@ -8,7 +8,7 @@
 
 struct Mixer::Clip {
     std::string path;
-    bool tried = false;
+    bool tried = false;                // to load it
     int64_t frames = 0;                // at the mixer's rate; 0 = unreadable
     std::vector<int16_t> samples;      // of a WAV file, as they are: converting them would hold up the frame that plays it first
     int channels = 2;                  // of those; 1 or 2
@@ -55,7 +55,7 @@ struct Mixer::Decoder {
     int64_t frames() {
         return open && converter ? ov_pcm_total(&vorbis, -1) * kRate / ov_info(&vorbis, -1)->rate : 0;
     }
-    // Fewer than asked for: the clip is over.
+    // Gives the number of frames it could read: fewer than `count` when the clip is over.
     int read(float* stereo, int count, bool loop) {
         constexpr int kFrame = 2 * sizeof(float);
         bool restarted = false;
@@ -84,10 +84,10 @@ struct Mixer::Decoder {
 struct Mixer::Voice {
     uint32_t number;
     const Clip* clip;
-    float wantedVolume, volume;        // the second follows the first without a crack
+    float wantedVolume, volume;        // `volume` slides to the wanted one within a call of mix(): a jump would crack
     bool loop;
     double pitch;                      // frames of the clip for each one heard
-    bool ending = false;
+    bool ending = false;               // stopped: fades out in the next call of mix()
     double at = 0;                     // frame of the clip; an OGG file's is counted by skip() alone
     std::unique_ptr<Decoder> decoder;
 
@@ -199,7 +199,7 @@ bool Mixer::playing(uint32_t number) {
 
 // ---- Mixing
 
-// Loud moments bend instead of breaking.
+// Samples beyond -1..1 would be cut off, which sounds broken: loud ones are pressed together instead.
 static float bent(float x) {
     constexpr float kStraight = 0.7f, kRest = 1 - kStraight;
     const float size = std::abs(x);

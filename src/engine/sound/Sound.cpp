@@ -9,7 +9,7 @@ static const Registered<Sound> entry("Sound");
 
 static std::unique_ptr<Mixer> mixer;
 static SDL_AudioDeviceID device = 0;
-static double heardUntil = 0;          // without a device: by the engine's unscaled clock
+static double heardUntil = 0;          // Time::real() up to which clips have played; counts where there is no device
 static std::ofstream recording;
 static const struct AtExit {
     ~AtExit() { Audio::close(); }      // before the mixer goes

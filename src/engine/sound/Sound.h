@@ -6,9 +6,10 @@
 class Sound : public Component {
 public:
     std::string clip;                  // its name in assets/sound
-    float volume = 1;
+    float volume = 1;                  // 1 = as loud as the file
     float pitch = 1;                   // how fast a short sound plays, from its next start on; not for music
-    bool loop = false, onShown = false;
+    bool loop = false;
+    bool onShown = false;              // plays each time its object is switched on
 
     void play(std::string_view clip, bool loop = false);
     void play() { play(clip, loop); }
@@ -27,10 +28,10 @@ private:
 // The device's side. Without one the game is silent and all else goes on: clips keep their lengths.
 class Audio {
 public:
-    static void open(const std::string& folder, bool device);
+    static void open(const std::string& folder, bool device);  // device: false = plays to nobody
     static void close();
-    static List<std::string> names();
-    static void rest(bool still);      // all that plays waits
+    static List<std::string> names();  // of all clips
+    static void rest(bool still);      // true: all that plays waits; false: it goes on
     static void record(const std::string& file);  // without a device: what would be heard from now on, as stereo floats; "" ends it
     static void frame();               // ends voices on the game's clock where there is no device
 };
