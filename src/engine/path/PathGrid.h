@@ -25,11 +25,11 @@ public:
 private:
     enum class Manner { Short, Greedy };
     static constexpr int kBlocked = -1;
-    static constexpr int kAnyRegion = 0;               // of a cell: free, but not numbered yet
+    static constexpr int kAnyRegion = 0;               // of a cell: free, but not numbered yet; to nearestFree: whichever
     // Cells go by their index in `regions`.
     int cellAt(Vec2 point) const;                      // outside the area: the nearest cell within
     Vec2 middleOf(int index) const;
-    int nearestFree(Vec2 point, int region) const;     // in that region or in kAnyRegion; -1: none
+    int nearestFree(Vec2 point, int region) const;     // -1: none in that region
     void numberRegions();
     List<Vec2> search(int start, int goal, Manner manner) const;  // middles of the cells from start to goal
 

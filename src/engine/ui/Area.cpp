@@ -14,6 +14,7 @@ Vec2 localPositionOf(const Object& object) {
 }
 [[maybe_unused]] const bool ruled = (areaRule = localPositionOf, true);  // before the program begins
 
+// What anchors that lie apart add to its size.
 Vec2 stretched(const Object& object) {
     const Area& area = *object.area;
     if (area.anchorLow == area.anchorHigh || !object.parent()) return {};

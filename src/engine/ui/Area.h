@@ -6,8 +6,8 @@
 // A side of 0 is as long as what the object shows: a picture's own size, a text's width, a button's label.
 struct Area {
     Vec2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f};
-    Vec2 pivot{0.5f, 0.5f};
-    Vec2 position;                     // of the pivot, from the anchors
+    Vec2 pivot{0.5f, 0.5f};            // share of the rectangle: the point that `position` places; it turns and scales about it
+    Vec2 position;                     // from the anchor; with anchors apart: from the pivot's share of the way between them
     Vec2 size;
 
     // Over the whole parent, but for these distances.
@@ -19,10 +19,10 @@ struct Area {
     }
 };
 class Object;
-extern Vec2 (*areaRule)(const Object&);                // an area's local position; set by the ui layer
-Vec2 sizeOf(const Object& object);                     // the resolved size; nothing for objects without an area
+extern Vec2 (*areaRule)(const Object&);                // gives Object::localPosition() on a canvas; Area.cpp sets it
+Vec2 sizeOf(const Object& object);                     // as it is shown, in its own units; 0,0 for objects without an area
 Vec2 givenSize(const Object& object);                  // what its area alone makes it; 0 = as long as what it shows
-void setSize(Object& object, Vec2 size);               // the resolved size
-Rect rectOf(const Object& object);                     // on the canvas, upright
-Vec2 cornerOf(const Object& object, Vec2 share);       // 0,0 lower left .. 1,1, on the canvas
+void setSize(Object& object, Vec2 size);               // so that sizeOf() gives this
+Rect rectOf(const Object& object);                     // on the canvas; of a turned object the upright rectangle around it
+Vec2 cornerOf(const Object& object, Vec2 share);       // a point of it, on the canvas; share: 0,0 lower left .. 1,1 upper right
 Area& areaOf(Object& object);                          // an object without one gets it, and stays where it is

@@ -39,7 +39,7 @@ void CameraDrag::frame() {
 }
 
 void CameraDrag::pinch(const TouchPoint& one, const TouchPoint& other) {
-    constexpr float kStep = 1.025f;    // in each frame in which the fingers move
+    constexpr float kStep = 1.025f;    // times the size, in each frame in which the fingers move
     if (one.overControl || other.overControl || (one.moved == Vec2{} && other.moved == Vec2{})) return;
     const Vec2 apart = one.at - other.at, before = apart - one.moved + other.moved;
     zoomTo(clamp(camera().size * (apart.squared() > before.squared() ? 1 / kStep : kStep), minZoom, maxZoom));

@@ -17,7 +17,7 @@ Colour* colourOf(Object& object) {
     return nullptr;
 }
 
-// What stands on a canvas fades as a whole.
+// What stands on a canvas fades as a whole: a picture or text alone by its own alpha, all else by a Group, added if need be.
 float* alphaOf(Object& object) {
     if (Group* group = object.get<Group>()) return &group->alpha;
     if (!object.area) return nullptr;
@@ -38,7 +38,7 @@ void joinLoop() {
     (void)joined;
 }
 
-// Nearly always in order already.
+// By insertion: the list is nearly always in order already.
 void sort() {
     std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
     const auto behind = [](const Canvas& a, const Canvas& b) { return a.world != b.world ? a.world : a.order < b.order; };
@@ -106,7 +106,7 @@ void Canvas::made() {
 
 void Canvas::shown() {
     fit();
-    if (object().parent() && object().parent()->getAbove<Canvas>()) return;
+    if (object().parent() && object().parent()->getAbove<Canvas>()) return;  // the outer one draws it and lays it out
     canvases.add(this);
     sort();
 }
@@ -163,9 +163,10 @@ struct Pen {
     Batch& batch;
     Affine view;                       // entrances and pressed buttons change it: how things are drawn, not where they are
     Paint paint;
-    bool clipped = false, cells = false;
+    bool clipped = false;
+    bool cells = false;                // the parent holdsCells(): those out of sight are left out
     Rect clip;                         // canvas units
-    Control::Fades fades;              // of its edges
+    Control::Fades fades;              // of the clip's edges
 
     void use() const {
         batch.view(view);
@@ -185,7 +186,7 @@ Rect common(const Rect& a, const Rect& b) {
     return {low.x, low.y, std::max(0.f, high.x - low.x), std::max(0.f, high.y - low.y)};
 }
 
-// The inner one of two edges counts, with its fade.
+// Clips to `to` as well. The inner one of two edges counts, with its fade.
 void Pen::narrow(const Rect& to, const Control::Fades& soft) {
     const Vec2 end = clip.high(), toEnd = to.high();
     if (!clipped || to.x > clip.x) fades.low.x = soft.low.x;
@@ -212,7 +213,7 @@ void draw(Object& object, const Pen& outer) {
     if (!object.shown()) return;
     Pen pen = outer;
     pen.cells = false;
-    Affine bent;
+    Affine bent;                       // what its controls' bend() add up to
     bool seen = false, clips = false;
     Control::Fades fades;
     float alpha = 1;                   // of its groups

@@ -12,7 +12,7 @@ void Layout::layNow() {
 namespace {
 
 struct Cell { Object* object; Vec2 size; };
-struct Line { size_t from, to; Vec2 size; };
+struct Line { size_t from, to; Vec2 size; };  // of its cells, without `to`
 struct Lines { std::vector<Line> each; Vec2 size; };
 
 Lines inLines(const std::vector<Cell>& cells, size_t perLine, Vec2 gap) {
@@ -53,7 +53,7 @@ void Layout::lay() {
     if (way == Way::Grid) {
         for (Cell& one : cells) one.size = largest;
         if (columns > 0) perLine = size_t(columns);
-        else if (!widthFree)           // half a unit too narrow is wide enough
+        else if (!widthFree)           // as many as fit; half a unit too narrow is wide enough
             perLine = size_t(std::max(1.f, (own.x - 2 * padding + gap.x + 0.5f) / std::max(1.f, largest.x + gap.x)));
     }
     const auto [lines, all] = inLines(cells, perLine, gap);
@@ -116,7 +116,7 @@ Vec2 Scroll::place() const {
 
 // No deeper than what is left to see there: at its ends nothing is pale.
 Control::Fades Scroll::fades() const {
-    static constexpr float kDeepest = 40;
+    static constexpr float kDeepest = 40;  // units
     const auto depth = [](float left, float side) { return clamp(left, 0.f, std::min(kDeepest, side / 4)); };
     const Vec2 most = room(), size = sizeOf(object());
     return {.low = {depth(offset.x, size.x), depth(most.y - offset.y, size.y)},
@@ -152,7 +152,7 @@ void Scroll::settle() {
 void Scroll::lay() {
     Object* held = content();
     if (!held) return;
-    if (begun && held->localPosition() != putAt) {
+    if (begun && held->localPosition() != putAt) {  // somebody moved the content: go on from there
         const Vec2 by = held->localPosition() - putAt;
         offset += {across ? -by.x : 0, down ? by.y : 0};
     }
@@ -177,7 +177,7 @@ void Scroll::dragBy(Vec2 distance) {
 }
 
 void Scroll::wheel(float notches) {
-    constexpr float kNotch = 80;
+    constexpr float kNotch = 80;       // units
     const Vec2 most = room();
     speed = {};
     if (most.y > 0) offset.y = clamp(offset.y - notches * kNotch, 0.f, most.y);
@@ -199,13 +199,14 @@ void Scroll::setShare(float share) {
 }
 
 void Scroll::toShow(Object& cell) {
-    constexpr float kEdge = 10;
+    constexpr float kEdge = 10;        // units between the cell and the edge
     Canvas::layout(object());
     const Rect seen = rectOf(object()), wanted = rectOf(cell);
     const float scale = seen.width / sizeOf(object()).x;
     const Vec2 most = room();
     speed = {};
-    // Of the cell, to lie within; one that is too long keeps its lower or left end in sight.
+    // How far the cell (low to high) must move to lie within what is seen (from to to). One that is too long keeps its lower
+    // or left end in sight.
     const auto shift = [scale](float low, float high, float from, float to) {
         return (low < from + kEdge ? from + kEdge - low : high > to - kEdge ? std::max(to - kEdge - high, from + kEdge - low) : 0) / scale;
     };

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr float kHeldAfter = 0.2f;     // seconds
-constexpr float kPressSeconds = 0.06f, kPressDepth = 4;
+constexpr float kPressSeconds = 0.06f, kPressDepth = 4;  // a pressed button sinks by so many units, in so many seconds
 
 void play(const std::string& sound) {
     if (Button::playSound && !sound.empty()) Button::playSound(sound);
@@ -23,12 +23,12 @@ void call(const Component& of, const char* what, const std::function<void()>& ac
     const std::function<void()> kept = action;  // it may set another, or end its control
     guarded(of.object(), what, kept);
 }
-float share(float value) { return value < 1 ? std::max(0.f, value) : 1; }  // no number: a division by nothing, so full
+float share(float value) { return value < 1 ? std::max(0.f, value) : 1; }  // 0 / 0 is not a number, and counts as full
 
 Affine moved(const Affine& at, float x, float y) { return at * Affine{1, 0, 0, 1, x, y}; }
 Paint painted(const Colour& tint, const Paint& inherited) { return Paint{.tint = tint}.under(inherited); }
 
-// A capsule keeps its round ends at any height.
+// Draws a picture with round ends that keep their shape at any height. `at` places the middle of its left edge.
 void drawCapsule(Batch& batch, std::string_view name, const Affine& at, float width, float height, const Paint& paint) {
     const Picture picture(name);
     if (!Pictures::ready(picture)) return;
@@ -265,10 +265,11 @@ void Slider::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
 namespace {
 Ref<Input> typing;                     // what typed text goes to
 bool allChosen = false;                // all text of that field: what is typed next takes its place
-constexpr int kMost = 1000;            // letters where there is no limit; more may come from a clipboard
+constexpr int kMost = 1000;            // UTF-16 units where there is no limit: a clipboard may hold any length
 
+// Places in a UTF-8 text, in bytes.
 size_t letterBefore(const std::string& text, size_t at) {
-    while (at > 0 && (text[--at] & 0xC0) == 0x80) {}
+    while (at > 0 && (text[--at] & 0xC0) == 0x80) {}  // bytes within a letter
     return at;
 }
 size_t letterAfter(const std::string& text, size_t at) {
@@ -332,7 +333,7 @@ void Input::set(std::string next) {
 
 void Input::type(std::string_view typed) {
     if (!editable) return;
-    const bool instead = focused() && allChosen;
+    const bool instead = focused() && allChosen;  // of the old text
     std::string line(typed), next = instead ? "" : text;
     std::erase_if(line, [](char c) { return uint8_t(c) < ' '; });
     const int most = limit > 0 ? limit : kMost, room = std::max(0, most - text::length(next));

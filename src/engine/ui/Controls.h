@@ -4,12 +4,12 @@
 
 class Image : public Control {
 public:
-    enum class Fill : uint8_t { Whole, Left, Right, Up, Down, Round };
+    enum class Fill : uint8_t { Whole, Left, Right, Up, Down, Round };  // Round: clockwise from the top
     Picture picture;
     Colour tint{1, 1, 1, 1};
-    Fill fillFrom = Fill::Whole;       // Whole: from the left once `fill` is below 1
-    float fill = 1;                    // 0..1; no number = full
-    bool keepRatio = false;
+    Fill fillFrom = Fill::Whole;       // the side that `fill` starts from; Whole: the left
+    float fill = 1;                    // share of the picture that is shown; not a number (from 0 / 0) = all
+    bool keepRatio = false;            // fits into its rectangle instead of filling it
 
     void setPicture(std::string_view name);
     Image& shows(std::function<std::string()> pictureName);  // asked each frame
@@ -19,16 +19,16 @@ public:
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
     void poll() override;
-    bool covers() const override;      // panels and sceneries keep touches from what lies behind, without being told to
+    bool covers() const override;      // panels and sceneries keep touches from what lies behind, also without takesTouches
 
 private:
-    std::function<std::string()> source;
-    std::string shownName;
+    std::function<std::string()> source;               // given to shows()
+    std::string shownName;                             // its last answer
 };
-bool nameToValue(std::string_view text, Image::Fill& fill);
+bool nameToValue(std::string_view text, Image::Fill& fill);  // from a template's word; false when it is unknown
 
-// Texts with <color>, <size>, <b>, <sprite=N> and <a href=..> tags; wrapped by measure, widths known after layout.
-// White without a rim means no colour of its own: dark words on paper, light ones on ink, rimmed ones on scenery.
+// Texts with <color>, <size>, <b>, <sprite=N> and <a href=..> tags.
+// A white style without a rim means no colour of its own: words are dark on paper, light on ink, rimmed on scenery.
 class Text : public Control {
 public:
     enum class Align : uint8_t { Left, Middle, Right };
@@ -45,13 +45,13 @@ public:
     void set(std::string text) { this->text = std::move(text); }
     Text& shows(std::function<std::string()> source);  // asked each frame
     Text& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
-    int lines() const;
-    std::string line(int index) const;                 // without tags
-    Vec2 measured() const;
+    int lines() const;                                 // how many, once wrapped
+    std::string line(int index) const;                 // from 0; without tags
+    Vec2 measured() const;                             // of all lines, in its own units
     Rect ink() const;                                  // what the letters take, on the canvas
-    float widthOf(std::string_view part) const;
-    int letters() const;
-    Event<std::string> linkTapped;
+    float widthOf(std::string_view part) const;        // of such words on one line, in its style
+    int letters() const;                               // how many, tags not counted
+    Event<std::string> linkTapped;                     // tells the link's href
 
     static void fields(auto& self, auto&& field) {
         field("text", self.text);
@@ -79,8 +79,8 @@ public:
     ~Text() override;
 
 private:
-    struct Laid;
-    const Laid& laid() const;
+    struct Laid;                                       // the text as it is laid out: lines, pieces, colours
+    const Laid& laid() const;                          // anew if anything has changed
     std::string linkAt(Vec2 local) const;
     mutable std::unique_ptr<Laid> layout;
     std::function<std::string()> source;
@@ -94,19 +94,19 @@ public:
     bool pressable = true;
     std::string surface;               // "jade", "gold", "paper", "red", "grey": drawn by rule; "" = an Image does it
     std::string label;
-    float font = 26;
-    std::string sound = "common_clickA";
+    float font = 26;                   // letter height, units
+    std::string sound = "common_clickA";  // of a tap; "" = none
 
     Button& onTap(std::function<void()> action);       // replaces the one set before
     Button& onDown(std::function<void()> action);
-    Button& onHeld(std::function<void()> action);      // each frame
+    Button& onHeld(std::function<void()> action);      // each frame, after 0.2 s
     Button& onUp(std::function<void()> action);        // also when it is switched off while held
     Button& pressableIf(std::function<bool()> test);
     Button& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     void tap();                        // as if pressed, from code; also while hidden
     bool held() const { return down; }
-    bool mayPress() const;
-    Event<> tapped;                    // for those besides the owner
+    bool mayPress() const;             // `pressable`, and the test of pressableIf() agrees
+    Event<> tapped;                    // for others than the screen that set onTap()
     static inline void (*playSound)(std::string_view name) = nullptr;  // the game sets it
     FIELDS(surface, label, font, pressable, sound)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
@@ -120,11 +120,11 @@ public:
     Button() { takesTouches = true; }
 
 private:
-    float depth() const;               // how far it is pressed in
+    float depth() const;               // how far it is pressed in, units
     std::function<void()> tapAction, downAction, heldAction, upAction;
-    std::function<bool()> test;
+    std::function<bool()> test;        // given to pressableIf()
     bool down = false;
-    double changed = -1;               // real time of the last press or lift
+    double changed = -1;               // Time::real() of the last press or lift; -1 = none yet
 };
 
 class Toggle : public Control {
@@ -149,13 +149,14 @@ private:
     Object* mark() const { return object().findBelow(markPath); }
 };
 
-// Also a scroll bar. Children named "fill" and "handle" follow its value. Nobody can drag it while nobody listens.
+// A bar that shows a share. Children named "fill" and "handle" follow its value. It can be dragged only while somebody listens
+// to `changed` and no shows() sets it.
 class Slider : public Control {
 public:
     float value = 0;                   // 0..1
     bool draggable = true;
     std::string look = "jade";         // colour of the bar; "" = only its handle and fill nodes
-    void set(float value);             // kept within 0..1, no number = full; tells `changed` when it differs
+    void set(float value);             // kept within 0..1, not a number = 1; tells `changed` when it differs
     Slider& shows(std::function<float()> source);
     Slider& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<float> changed;
@@ -175,13 +176,13 @@ private:
 
 class Input : public Control {
 public:
-    std::string text, hint;
+    std::string text, hint;            // hint: shown while there is no text
     int limit = 0;                     // UTF-16 units; 0 = none
-    float font = 24;
+    float font = 24;                   // letter height, units
     bool editable = true;
     void set(std::string text);        // tells `changed` when it differs; a set inside the handler does not loop
     void focus();                      // typed text goes here
-    void leave();                      // tells `finished`
+    void leave();                      // ends that; tells `finished`
     bool focused() const;
     Input& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<std::string> changed, finished;
@@ -198,16 +199,16 @@ public:
 
 private:
     void change(std::string text);
-    size_t caret = 0;                  // bytes
-    bool telling = false;
-    double moved = 0;                  // real time of the last change: the caret shows at once
+    size_t caret = 0;                  // its place in `text`, bytes
+    bool telling = false;              // `changed` is being told
+    double moved = 0;                  // Time::real() of the last change: the caret's blinking begins anew, so it shows at once
 };
 
 // One of several texts; a tap opens the list.
 class Choice : public Button {
 public:
     List<std::string> options;
-    int chosen = 0;
+    int chosen = 0;                    // index of the option, from 0
     void set(int index);               // tells `changed` when it differs
     Choice& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<int> changed;
@@ -219,27 +220,28 @@ public:
 
 private:
     void open();
-    Ref<Object> list;
+    Ref<Object> list;                  // none while it is closed
 };
 
-// Lays out its shown children each time something changed. Callers put cells at position 0 and scale 1.
+// Places its active children one after another, in each frame. Their scale isn't counted.
 class Layout : public Control {
 public:
     enum class Way : uint8_t { Down, Across, Grid };
     Way way = Way::Down;
-    Vec2 gap{14, 14};
-    Vec2 cell;                         // 0 = each child's own size
+    Vec2 gap{14, 14};                  // units between children
+    Vec2 cell;                         // size given to each child; a side of 0 = as the child has it
     int columns = 0;                   // of a grid; 0 = as many as fit
-    float padding = 0;
+    float padding = 0;                 // units left free along its edges
     bool grow = true;                  // its own size follows what it holds: down, or across for Way::Across
     bool centred = false;              // each line stands in the middle
-    void layNow();
+    void layNow();                     // for who needs the places at once, or while it is hidden
     FIELDS(way, gap, cell, columns, padding, grow, centred)
     void lay() override;
     bool holdsCells() const override { return true; }
 
 private:
-    bool widthFree = false, heightFree = false, known = false;  // sides that were left at 0 follow too
+    bool widthFree = false, heightFree = false;        // the template left this side at 0: it follows what it holds, whatever `grow` says
+    bool known = false;                                // the two above are set, by the first layout
 };
 bool nameToValue(std::string_view text, Layout::Way& way);
 
@@ -251,7 +253,7 @@ public:
     bool across = false, down = true;
     void toStart() { setShare(0); }
     void toEnd() { setShare(1); }
-    void toShow(Object& cell);
+    void toShow(Object& cell);         // as little as needed until the cell is in sight
     float share() const;               // 0 start .. 1 end
     void setShare(float share);
     FIELDS(across, down)
@@ -261,22 +263,24 @@ public:
     Scroll() { takesTouches = true; }
 
     // ---- For the pointer
-    bool moves(bool across) const;     // there is more than it shows
+    bool moves(bool across) const;     // there is more than it shows; across: sideways, else up and down
     void grab();
-    void dragBy(Vec2 distance);
+    void dragBy(Vec2 distance);        // canvas units, y up
     void letGo() { grabbed = false; }
-    void wheel(float notches);
+    void wheel(float notches);         // up is above 0
     Object* content() const;
 
 private:
-    Vec2 room() const;                 // how far it can go
-    Vec2 place() const;                // of the content, by the offset
-    void put();
+    Vec2 room() const;                 // the largest offset
+    Vec2 place() const;                // where the offset puts the content
+    void put();                        // moves it there
     void settle();
-    Vec2 offset, speed;                // right and down; units, and a second
-    Vec2 putAt;                        // another place means that somebody moved the content
-    bool grabbed = false, begun = false;
-    uint64_t movedIn = 0;              // frame
+    Vec2 offset;                       // how far the view has moved from the start, right and down; units
+    Vec2 speed;                        // of the offset, units a second
+    Vec2 putAt;                        // where put() left the content; if it stands elsewhere, somebody has moved it
+    bool grabbed = false;              // by a finger
+    bool begun = false;                // laid out before, so `putAt` holds
+    uint64_t movedIn = 0;              // number of the frame in which it was last laid out
 };
 
 // The red mark on what wants the player.
@@ -295,7 +299,7 @@ public:
     void bend(Affine& place, Paint& paint) const override;
 
 private:
-    double since = 0;
+    double since = 0;                  // Time::real() of the last showing
 };
 
 // For what was laid out on a wide screen: shrinks it on narrower ones, so that all of it is seen.

@@ -4,7 +4,6 @@
 
 static const Registered<DropTarget> targetEntry("DropTarget");
 static const Registered<Draggable> draggableEntry("Draggable");
-static const Registered<Selectable> selectableEntry("Selectable");
 
 namespace {
 
@@ -75,18 +74,6 @@ DropTarget* Draggable::targetAt(Vec2 point) const {
         if (target.running() && !target.object().isBelow(object()) && covers(target.object(), canvas.toWorld(point))) front = &target;
     });
     return front;
-}
-
-void Selectable::select(bool on) {
-    if (std::exchange(chosen, on) != on) changed.raise(on);
-}
-
-void Selectable::frame() {
-    for (const TouchPoint& touch : Pointer::touches()) {
-        if (touch.phase != TouchPoint::Phase::Began) continue;
-        const List<Object*> there = Pointer::under(touch.at);
-        select(there.count() > 0 && there[0]->isBelow(object()));
-    }
 }
 
 Vec2 SnapGrid::snap(Vec2 pieceMiddle, Vec2 cells) const {

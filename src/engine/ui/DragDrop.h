@@ -16,40 +16,29 @@ public:
 
     bool carried() const { return carrying; }
     void lift();                                       // into the layer, keeping its place on the screen
-    void putBack();
+    void putBack();                                    // to its parent and place before the first lift
     void made() override;
     void hidden() override { interrupted = carrying; }
 
 private:
+    // Points are in units of the outermost canvas.
     void carryTo(Vec2 point);
     void letGo(Vec2 point);
     DropTarget* targetAt(Vec2 point) const;
 
-    struct Home { Ref<Object> parent; int index = 0; Vec2 position, scale; } home;
+    struct Home { Ref<Object> parent; int index = 0; Vec2 position, scale; } home;  // before the first lift
     Vec2 pressedAt;
-    bool carrying = false, interrupted = false;
-};
-
-// Selected by a press on it or below it; deselected by a press anywhere else, or when it is hidden.
-class Selectable : public Component {
-public:
-    Event<bool> changed;
-    bool selected() const { return chosen; }
-    void select(bool on);
-    void frame() override;
-    void hidden() override { select(false); }
-
-private:
-    bool chosen = false;
+    bool carrying = false;
+    bool interrupted = false;                          // hidden while carried: the finger's further way counts for nothing
 };
 
 // Square cells around a middle, y up.
 struct SnapGrid {
     Vec2 middle;
     int columns = 1, rows = 1;
-    float pitch = 1;
+    float pitch = 1;                                   // side of a cell
 
-    // Where the middle of a piece of `cells` goes so that its top left corner lies on that of the nearest cell.
+    // Where the middle of a piece goes that is `cells` wide and high, so that its top left corner lies on that of the nearest cell.
     // A tie goes to the left and to the top. The piece may hang over the right and the lower edge.
     Vec2 snap(Vec2 pieceMiddle, Vec2 cells) const;
 };

@@ -6,7 +6,7 @@ namespace {
 
 constexpr Colour kPaper = Colour::hex(0xEBDFC6), kInk = Colour::hex(0x1F353E), kRim = Colour::hex(0x0D181D);
 
-float light(const Colour& colour) {    // as the eye weighs it
+float light(const Colour& colour) {    // 0 black .. 1 white, as the eye weighs it
     const auto linear = [](float v) { return v <= 0.03928f ? v / 12.92f : std::pow((v + 0.055f) / 1.055f, 2.4f); };
     return 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) + 0.0722f * linear(colour.b);
 }
@@ -58,7 +58,7 @@ bool isScenery(const Picture& picture) {
 }
 
 Ground groundUnder(const Object& object) {
-    constexpr int kLook = 12;          // so many siblings behind it are looked at
+    constexpr int kLook = 12;          // so many siblings behind it are looked at, for speed
     const Vec2 middle = cornerOf(object, {0.5f, 0.5f});
     const Object* at = &object;
     for (Object* parent = at->parent(); parent; at = parent, parent = parent->parent()) {

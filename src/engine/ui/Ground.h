@@ -3,7 +3,7 @@
 
 class Object;
 
-// What words stand on decides their colours.
+// What words stand on decides their colours: a light panel (Paper), a dark one (Ink), one in between, or no panel.
 enum class Ground : uint8_t { Scenery, Paper, Ink, Vivid };  // Vivid: jade and the like, where light words want a rim
 Ground groundOf(const Picture& picture);               // Scenery: not a panel
 Ground groundUnder(const Object& object);              // of the nearest panel behind it

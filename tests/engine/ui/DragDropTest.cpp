@@ -80,15 +80,6 @@ TEST_F(DragDropTest, AFingerAlongItsListScrollsAndOneTowardsTheTargetLifts) {
     }
 }
 
-TEST_F(DragDropTest, APressSelectsAndAPressElsewhereDeselects) {
-    Selectable& choice = piece->add<Selectable>();
-    frame();
-    tap({-200, 0});
-    EXPECT_TRUE(choice.selected());
-    tap({0, 300});
-    EXPECT_FALSE(choice.selected());
-}
-
 TEST(SnapGridTest, GoesByTheTopLeftCorner) {
     const SnapGrid grid{{}, 3, 6, 112};
     EXPECT_EQ(grid.snap({-100, 270}, {1, 1}), (Vec2{-112, 280}));
