@@ -2,7 +2,7 @@
 #include <cstdlib>
 #include <new>
 
-// For the one source of a bench: how often this thread has allocated.
+// Counts how often this thread has allocated. It replaces operator new: only one source of a program may include it.
 inline thread_local size_t allocations = 0;
 
 void* operator new(size_t size) {

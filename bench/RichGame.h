@@ -17,7 +17,7 @@ class RichGame {
 public:
     RichGame() {
         std::filesystem::create_directories(saves);
-        Clock::step(Clock::utcNow());
+        Clock::step(Clock::utcNow());                  // wall time moves with the frames
         Engine::open({.assets = "assets", .cache = "build/bench-art", .width = 1600, .height = 720, .window = false, .sound = false});
         glEnable(GL_RASTERIZER_DISCARD);               // a software driver would stop the main thread to fill pixels
         openGame("assets", saves);

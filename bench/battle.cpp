@@ -27,26 +27,26 @@ void openBag() {
         const int item = kinds[i % kinds.count()];
         game.dicShenBin[item].list.add(shengbinLV{.onlyid = getOnlyId(game), .itemid = item, .lv = 2 + i % 4, .start = 1});
     }
-    openScreen("shenbinPanel");        // from which a player opens it
-    for (int i = 0; i < 50; ++i) timed([] {});
+    openScreen("shenbinPanel");        // from which a player opens the bag
+    for (int i = 0; i < 50; ++i) timed([] {});         // until it stands still
     List<double> times;
     for (int run = 0; run < 11; ++run) {
         Ref<Object> bag;
         times.add(timed([&] { bag = openScreen("beiBaoPanel"); }));
-        Player::waitReal(0.5);
+        Player::waitReal(0.5);         // pictures come from other threads
         bag->destroy();
     }
     std::printf("bag of %d weapons: first %.2f ms, median %.2f ms\n", kWeapons, times[0], percentile(times, 50));
 }
 
 void enterBattle() {
-    game.addShenshi = 1000;
+    game.addShenshi = 1000;            // divine sense: enough to wear all that follows
     game.strShenBinEquip = "0,0,0,0,0,0,0,0,0,0,0,0";
     int slot = 0;
     for (const int weapon : {114, 337, 109, 204, 207, 213, 2021, 2022, 304, 313, 351, 352})
         Player::run("weapon " + std::to_string(weapon) + " " + std::to_string(++slot));
     Player::run("fight 1");
-    FightCtrl& fight = *game.fightCtrl;
+    FightCtrl& fight = *game.fightCtrl;                // no waves, no boss, no perks to choose, no guide: only what follows
     fight.listallWave.clear();
     fight.listWaveing.clear();
     fight.bBossWaveHaveFresh = true;
@@ -54,13 +54,14 @@ void enterBattle() {
     fight.chinfo->bNewUserGuided = true;
     for (const int treasure : {101, 301, 501, 801, 1301, 1601}) fight.chinfo->sksys->AddSkill(treasure);
     for (const int art : {40302, 40904, 40903, 40501}) {       // dragons, 200 swords, stars, thunder
-        game.zongMenData.dicShentong[art] = game.zongMenData.dicEquipShentong[art] = 6;
+        game.zongMenData.dicShentong[art] = 6;                     // its level
+        game.zongMenData.dicEquipShentong[art] = 1;
         SD::skillInfo_Dic[art].CD = 0;                         // the arts never pause
         fight.chinfo->sksys->AddSkill(art);
     }
 }
 
-// Whoever falls is replaced from the edge of the view. The weapon is let loose again as soon as it has ended.
+// A monster that has fallen is replaced by one 11 units away. The main weapon's skill is fired again as soon as it has ended.
 void keepItUp(List<Ref<Object>>& monsters, int& kills) {
     FightCtrl& fight = *game.fightCtrl;
     charStatus& hero = *fight.chinfo;
@@ -68,7 +69,7 @@ void keepItUp(List<Ref<Object>>& monsters, int& kills) {
     if (!hero.deplayerShenBinSkilling) Player::run("fire");
     for (Ref<Object>& monster : monsters) {
         if (monster.sameUse() && monster->active()) continue;
-        kills += bool(monster);
+        kills += bool(monster);        // none at first
         monster = fight.freshMonsterOnPostion({}, 101, fight.player->position() + Vec2::towards(Global::RDFloat(0, 360)) * 11, fight.player.get());
         monsterStatus& unit = monster->need<monsterStatus>();
         unit.MAXHP = unit.HP = 300.0 * SD::break_Dic.at(game.lv).damage;

@@ -13,6 +13,7 @@
 #include <chrono>
 #include <cstdio>
 
+// The average of so many runs.
 static void report(const char* what, int times, auto work) {
     const auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < times; ++i) work();
@@ -43,10 +44,11 @@ int main() {
     report("a frame", 3600, frame);
     std::printf("with %d residents and %d things\n", model().NpcTempList.count(),
                 model().BuildTempList.count() + model().ResourceTempList.count() + model().ItemDroppedTempList.count());
+    // As the cave would be saved, then a month passes.
     model().data.MapDatas = {MapData{.Id = 1}};
     for (const auto& building : model().BuildTempList) model().data.MapDatas[0]->BuildDataList.add(building->buildAttribute);
     model().data.SavedTime = LocalTime::now();
-    report("a month away", 1, [] { cave::catchUp(model().data, Clock::utcNow() + 30 * 86400e3); });
+    report("a month away", 1, [] { cave::catchUp(model().data, Clock::utcNow() + 30 * 86400e3); });  // ms
     Pictures::stop();
     Loop::clear();
     Screen::close();

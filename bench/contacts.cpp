@@ -9,7 +9,7 @@
 namespace {
 
 constexpr Vec2 kScreen{48, 27};  // units, for 1,500 things
-int told = 0;
+int told = 0;                    // calls of listeners
 
 struct Listener : Component {
     void touched(const Touch&) override { ++told; }
@@ -18,12 +18,12 @@ struct Listener : Component {
 
 struct Kind {
     int count;
-    Layer layer;
-    float radius, speed;
+    Layer layer;                 // by its place in the names that main() gives
+    float radius, speed;         // units; units a second
     Collider::Shape shape = Collider::Shape::Circle;
 };
 
-// Things fly about in the field and come back in on the other side.
+// Things fly about in the field and come back in on the other side. wanted: ms that a step may take.
 void measure(const char* name, std::initializer_list<Kind> kinds, double wanted) {
     Loop::clear();
     Random dice(7);

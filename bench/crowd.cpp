@@ -38,10 +38,12 @@ constexpr const char* kTemplates =
     "crowdBullet : Body : Collider radius=0.1 : BulletMove : simpleButtleControll\n";
 // With `effects`: the bullets have trails, impacts, marks and sounds, and all of them are in view.
 constexpr const char* kEffects = "crowdSword like=crowdBullet : Effect body=skill/sword_jade grandeur=2\n";
-constexpr float kRing = 12, kCircle = 4, kWalk = 1.5f;  // units; the hero's speed in units a second
+constexpr float kRing = 12;                             // units from where the hero began to where monsters appear
+constexpr float kCircle = 4, kWalk = 1.5f;              // radius of the hero's way, units; his speed, units a second
+constexpr float kDegrees = 57.29578f;                   // of a radian
 constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near monsters come; s between two touches
 constexpr float kFlight = 1.5f;                         // of a bullet, s
-constexpr int kHitsToFall = 30;
+constexpr int kHitsToFall = 30;                         // of a monster
 
 class Throng {
 public:
@@ -61,7 +63,7 @@ public:
     void step() {
         time += Time::kStep;
         hero().HP = float(hero().getMaxHp());
-        hero().object().setPosition(middle + Vec2::towards(time * kWalk / kCircle * 57.29578f) * kCircle);
+        hero().object().setPosition(middle + Vec2::towards(time * kWalk / kCircle * kDegrees) * kCircle);
         for (Unit& unit : units) {
             if (!unit.body->object().active() || unit.body->HP <= 0) ++kills, come(unit);
             chase(unit);
@@ -70,12 +72,12 @@ public:
         Loop::frame(Time::kStep, false);
     }
 
-    int hits() { return hero().hateNum; }
+    int hits() { return hero().hateNum; }                // landed by the hero so far
     int kills = 0;
 
     void showEffects() {
         Templates::addText(kEffects, "crowd");
-        game.fightCtrl->cv->size = 30;
+        game.fightCtrl->cv->size = 30;                 // the camera sees all
         Audio::open("assets/sound", false);
         Loop::on(Phase::End, "sound", Audio::frame);
         game.yinxiaoSet = 1;
@@ -86,7 +88,7 @@ public:
     void bringCompanions() {
         FightCtrl& fight = *game.fightCtrl;
         const Shared<npcInfo> disciple = npcInfo{.lv = 10, .hp = 1000};
-        for (int art = 7001001; art <= 7005001; art += 1000) disciple->dicShenTong.set(art, 3);
+        for (int art = 7001001; art <= 7005001; art += 1000) disciple->dicShenTong.set(art, 3);  // its level
         fight.curFightNpc = fight.freshFightNpc(disciple, middle);
         fight.init8766ShiNv();
     }
@@ -94,7 +96,7 @@ public:
 private:
     struct Unit {
         monsterStatus* body = nullptr;
-        float nextTouch = 0;
+        float nextTouch = 0;           // at that `time`
     };
     static charStatus& hero() { return *game.fightCtrl->chinfo; }
 
@@ -128,7 +130,7 @@ private:
 
     Object& take(const char* name, Vec2 at) { return *FactroyManager::CreactMonsterPrefab(name, at); }
 
-    double averageHit() {
+    double averageHit() {              // damage that a bullet does, critical hits included
         monsterStatus& target = take("crowdMonster", {0, 100}).need<monsterStatus>();
         target.monsterConfig = &beast;
         constexpr int kTries = 400;
@@ -144,7 +146,7 @@ private:
         return hit;
     }
 
-    void come(Unit& unit) {            // as a new monster, from the ring
+    void come(Unit& unit) {            // as a new monster, on the ring
         if (unit.body) FactroyManager::Despawn(&unit.body->object());
         monsterStatus& next = take("crowdMonster", middle + Vec2::towards(Global::RDFloat(0, 360)) * kRing).need<monsterStatus>();
         next.monsterConfig = &beast;
@@ -177,13 +179,13 @@ private:
         }
     }
 
-    const char* shot = "crowdBullet";
-    monsterInfo beast;
-    skillConfig row;
-    double strength = 1;
+    const char* shot = "crowdBullet";  // template of the bullets
+    monsterInfo beast;                 // row of all monsters
+    skillConfig row;                   // of the skill whose bullets fly
+    double strength = 1;               // hit points of a monster
     std::vector<Unit> units;
-    int wanted;
-    float time = 0;
+    int wanted;                        // bullets in the air
+    float time = 0;                    // s of all steps
     Vec2 middle;                       // of the hero's way
 };
 

@@ -48,7 +48,7 @@ int main() {
         text.style = {.size = 50, .rim = Colour::hex(0x0D181D), .rimWidth = 4, .numbers = true};
     }
 
-    double bestWhole = 1e9, bestOwn = 1e9;
+    double bestWhole = 1e9, bestOwn = 1e9;             // ms a frame; own: without filling the pixels
     for (int run = 0; run < kRuns; ++run) {
         std::vector<double> whole, own;
         for (int frame = 0; frame < kFrames; ++frame) {
@@ -65,7 +65,7 @@ int main() {
             *best = std::min(*best, (*times)[kFrames / 2]);
         }
     }
-    std::printf("%d sprites, %d texts: %.2f ms a frame (%.2f ms before the pixels are filled), %d pictures in %d draw call\n", kSprites, kTexts,
-                bestWhole, bestOwn, Screen::batch().pictures(), Screen::batch().drawCalls());
+    std::printf("%d sprites, %d texts: %.2f ms a frame (%.2f ms before the pixels are filled), %d pictures, draw calls: %d\n",
+                kSprites, kTexts, bestWhole, bestOwn, Screen::batch().pictures(), Screen::batch().drawCalls());
     Screen::close();
 }

@@ -43,7 +43,8 @@ int main() {
     game.curHero = SD::hero_Dic.at(1);
 
     Pictures::mayLag = true;                           // as in a window
-    Object& home = *Object::findInScene("Canvas/HeroPanel");  // has shown the hero, words and a window before
+    Object& home = *Object::findInScene("Canvas/HeroPanel");
+    // A player has seen the hero and a window before: their pictures are at hand.
     makeHeroFigure(game, 1, home, {}, 95);
     addCell("dialogFrame", home).need<Window>().title = "设置";
     Loop::frame(1.0 / 60, false);

@@ -1,4 +1,4 @@
-// Handing out and taking back: ten thousand bullets at once, as a fight does it over a minute. Warm, nothing allocates.
+// How long a pool takes to hand out ten thousand bullets and to take them back. Fails if it allocates once it is warm.
 #include "Allocations.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Pool.h"
@@ -22,7 +22,7 @@ Object* makeBullet() {
     return &bullet;
 }
 
-// The median of many rounds, a frame each; `after` = 0: returned at once, else by the frame, after so many seconds.
+// The median of many rounds, a frame each. after: seconds until the pool takes them back by itself; 0: at once.
 void measure(const char* name, float after) {
     Loop::clear();
     Pool pool(Object::make("Pools"));

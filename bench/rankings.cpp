@@ -26,13 +26,14 @@ void post(tcp::socket& server, const char* path, std::string form) {
 }
 
 std::string account(int number) { return "openid=00000000-0000-0000-0000-0000000" + std::to_string(10'000 + number % kAccounts); }
+// With a time between 1 s and an hour that is scattered over the ranks.
 std::string upload(int number) { return account(number) + "&name=bench&infiseconds=" + std::to_string(1 + number * 7919LL % 3600); }
 
 void measure(const char* what, int tries, const auto& call) {
     std::vector<double> waits;
     for (int i = 0; i < tries; ++i) {
         const auto sent = Watch::now();
-        call(kAccounts + 19 * i);
+        call(kAccounts + 19 * i);      // accounts in scattered order
         waits.push_back(std::chrono::duration<double, std::milli>(Watch::now() - sent).count());
     }
     std::ranges::sort(waits);

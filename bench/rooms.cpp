@@ -24,8 +24,7 @@ public:
     Wire wire;
     std::vector<double> waits;         // ms, of the partner's steps
 
-    // Steps arrive in order, so the n-th that is heard of the partner is the n-th that he sent.
-    void play(const Player& other, Watch::time_point first) {
+    void play(const Player& other, Watch::time_point first) {  // first: when he sends his first step
         partner = &other;
         start = first;
         send();
@@ -49,6 +48,7 @@ private:
             if (sent.size() < kSteps) send();
         });
     }
+    // Steps arrive in order, so the n-th that is heard of the partner is the n-th that he sent.
     void listen() {
         wire.socket.async_read(buffer, [this](boost::beast::error_code error, size_t size) {
             if (error) return;
@@ -61,11 +61,11 @@ private:
     }
 
     asio::steady_timer timer;
-    const std::string step;
-    const size_t beat = std::hash<std::string>()(account) % kPerSecond;
+    const std::string step;            // the message that is sent 60 times a second
+    const size_t beat = std::hash<std::string>()(account) % kPerSecond;  // after which of a second's steps he sends the rest
     const Player* partner = nullptr;
     Watch::time_point start;
-    std::vector<Watch::time_point> sent;
+    std::vector<Watch::time_point> sent;  // when each step was
     boost::beast::flat_buffer buffer;
 };
 
@@ -88,7 +88,7 @@ int main(int count, char** words) {
     for (int i = 0; i < 2 * rooms; ++i) players.emplace_back(contexts[i / 2 % kThreads], port, "bench" + std::to_string(i));
     for (int i = 0; i < 2 * rooms; i += 2) meet(players[i], players[i + 1]);
 
-    // The frames of the games are spread evenly, as those of strangers are.
+    // The frames of the games are spread evenly, as those of strangers are. Partners are 0 and 1, 2 and 3, ...: i ^ 1.
     const auto start = Watch::now() + std::chrono::milliseconds(100);
     for (int i = 0; i < 2 * rooms; ++i) players[i].play(players[i ^ 1], start + kFrame * i / (2 * rooms));
     {

@@ -11,7 +11,7 @@
 #include <chrono>
 #include <cstdio>
 
-// Milliseconds of opening and the frame after it.
+// Milliseconds of opening and the frame after it. Before each time `close` undoes the last, which doesn't count.
 static void report(const char* name, auto close, auto open) {
     using Stopwatch = std::chrono::steady_clock;
     List<double> times(21);
@@ -41,7 +41,7 @@ int main() {
     for (int i = 0; i < 80; ++i) npcCtrl::createNpc(game.lv, 0)->zongmen = 1;
 
     Pictures::mayLag = true;                           // as in a window
-    addCell("dialogFrame", *Object::findInScene("Canvas/HeroPanel")).need<Window>().title = "设置";  // a window was shown before
+    addCell("dialogFrame", *Object::findInScene("Canvas/HeroPanel")).need<Window>().title = "设置";  // a player has seen a window before
     Loop::frame(1.0 / 60, false);
     Ref<Object> mountain;
     report("the mountain", [&] { if (mountain) mountain->destroy(); }, [&] { mountain = openScreen("ZMPanel"); });

@@ -3,7 +3,7 @@
 #include "engine/data/Record.h"
 #include <benchmark/benchmark.h>
 
-// A rich player's store: 4,000 pieces of equipment, some merged from others.
+// How long a save takes to write, read and encipher: a rich player's 4,000 pieces of equipment, some merged from others.
 struct Piece {
     int id = 0, onlyID = 0, lv = 0, star = 0;
     float attack = 0, share = 0;
@@ -19,8 +19,13 @@ static Bag richBag() {
     Bag bag;
     for (int i = 0; i < 4000; ++i) {
         Piece piece{.id = 1001 + i % 40, .onlyID = 100000 + i, .lv = i % 90, .star = i % 7, .attack = float(i), .share = float(i) / 7, .entries = "1:20,14:3"};
-        if (i % 4) bag[piece.id][piece.onlyID] = piece;
-        else (bag[1000][i - i % 16].parts ? *bag[1000][i - i % 16].parts : bag[1000][i - i % 16].parts.emplace())[i] = piece;
+        if (i % 4) {
+            bag[piece.id][piece.onlyID] = piece;
+            continue;
+        }
+        auto& parts = bag[1000][i - i % 16].parts;     // four pieces are merged into one
+        if (!parts) parts.emplace();
+        (*parts)[i] = piece;
     }
     return bag;
 }

@@ -4,10 +4,10 @@
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
-// A piece merged up through every step holds its parts, and they theirs.
+// A piece that was merged up so many steps from grade 4 on, three to a grade. It holds its parts, and they theirs.
 static Shared<zhuangbeiLV> merged(int steps) {
     Shared<zhuangbeiLV> piece = zhuangbeiLV{.onlyid = getOnlyId(game), .id = 1001 + steps, .lv = 80, .quality = 4 + steps / 3, .quality2 = steps % 3};
-    for (int step = 1; step <= steps; ++step) piece->dicHeCheng[400 + step] = {merged(step - 1), merged(step - 1)};
+    for (int step = 1; step <= steps; ++step) piece->dicHeCheng[100 * (4 + step / 3) + step % 3] = {merged(step - 1), merged(step - 1)};
     return piece;
 }
 
@@ -52,7 +52,7 @@ static void save(benchmark::State& state) {
     for (const auto& [onlyid, one] : game.dicZhuangBei.at(1001)) piece = one;
     for (auto _ : state) {
         ++game.money;
-        if (state.range(0)) ++piece->lv;
+        if (state.range(0)) ++piece->lv;               // equipment has the largest file
         saveData();
         saveFrame();
         state.PauseTiming();

@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr int kFrames = 25, kWarmRuns = 5, kTold = 8;
+constexpr int kFrames = 25, kWarmRuns = 5, kTold = 8;  // kTold: the slowest that are named
 constexpr double kWanted = 16;         // ms
 
 struct Times {
     std::string screen;
-    double first, warm;
+    double first, warm;                // ms
 };
 
 double open(const std::string& screen) {

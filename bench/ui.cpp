@@ -125,6 +125,7 @@ talk anchor=stretch : Control takesTouches=yes
     name : Text text=跳过 font=22
 )";
 
+// count, level: as they are written on the tile.
 struct Item { int quality; const char *name, *count, *level; };
 constexpr Item kItems[] = {{7, "龙珠", "", "+9"}, {7, "符剑", "", "+7"}, {6, "赤霄焚天剑", "", "+8"}, {6, "战甲", "", "+6"}, {5, "戒", "", "+5"}, {5, "道袍", "", "+3"}, {5, "剑阵", "", "+6"},
                            {4, "玉佩", "", "+4"}, {4, "云靴", "", "+2"}, {4, "雪莲", "12", ""}, {4, "古卷", "3", ""}, {3, "腰带", "", "+1"}, {3, "青羽", "26", ""}, {3, "灵符", "48", ""},
@@ -173,10 +174,11 @@ Object& makeBag(Object& canvas) {
     return bag;
 }
 
+// With a name typed in, a button held down and a list open.
 Object& makeSettings(Object& canvas) {
     Object& settings = make("settings", canvas);
     Slider& music = settings.findBelow("music")->find("volume")->need<Slider>();
-    music.changed.listen(settings, "volume", [](float) {});
+    music.changed.listen(settings, "volume", [](float) {});       // without a listener a slider is only a bar
     Loop::frame(0, false);
     Pointer::press(0, Pointer::spotOf(*settings.findBelow("input")));
     Loop::frame(0, false);

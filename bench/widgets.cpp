@@ -1,5 +1,5 @@
-// The shared widgets: how long a screen full of item tiles takes a frame. With a folder it also saves what they look
-// like: tiles.png and others.
+// How long a screen full of item tiles takes a frame, and what all shared widgets look like.
+//     bench_widgets [FOLDER]: saves their pictures there, as tiles.png and others.
 #include "config/C.h"
 #include "config/Items.h"
 #include "config/SD.h"
@@ -105,6 +105,7 @@ void measure(const char* what) {
     std::printf("%s: layout %.3f ms, drawing %.3f ms a frame, %d draw calls\n", what, layout, draw, Screen::batch().drawCalls());
 }
 
+// Frames are waited for so that each picture shows its moment.
 void play() {
     Object& tiles = *canvas->findBelow("tiles");
     showTiles(tiles);
@@ -170,6 +171,7 @@ void play() {
     tap(*canvas->findBelow("TalkPanel")->findBelow("btnSkip"));
     frames(2);
 
+    // A number as over monsters, in the world, and a card with a gleam, on the canvas.
     canvas->findBelow("sheet")->activate(false);
     Object& number = Object::make("number");
     number.add<MeshText>().HAlignType = MeshText::Center;

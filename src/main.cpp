@@ -1,4 +1,4 @@
-// The game's program. Options: --saves=FOLDER --size=WxH --server=URL
+// The game's program. Options: --saves=FOLDER --size=WIDTHxHEIGHT --server=ADDRESS
 // `game --display` only tells, by its exit code, whether a window can be seen here.
 #include "config/C.h"
 #include "core/GameManager.h"
@@ -49,7 +49,7 @@ void play(const Options& options) {
     whenDisplayGoes([] { flushSaves(); });
     try {
         openGame(assets, options.saves);
-    } catch (const Store::InUse&) {    // two copies would write over each other's progress: the second says so, and ends
+    } catch (const Store::InUse&) {    // two copies would write over each other's progress: the second shows a scene that says so, and ends
         openServices(assets, options.saves);
         Scene::open("SecondCopy");
         Engine::run();

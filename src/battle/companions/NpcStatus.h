@@ -31,7 +31,7 @@ public:
 
     // ---- Set by its maker
     NPCTYPE type{};
-    int jingjie = 0;                   // realm, from 0: which damage of their rows its skills do, if it is an enemy or a disciple
+    int jingjie = 0;                   // realm, from 0: the skills of enemies and disciples do the damage of that realm
     double MAXHP = 100, HP = 100;      // dead at 0 and below
     float hate = 5;                    // added to the damage of its skills
     float initialSpeed = 0;            // units a second; maxSpeed goes back to it after a freeze
@@ -153,7 +153,7 @@ private:
 
     Task thawing;                      // the resetBingDong under way
     bool isDead = false;               // its death has begun: there is one in a life
-    bool bshow8888401 = false;         // GuideOnHalfHP has lent them
+    bool bshow8888401 = false;         // GuideOnHalfHP has lent its treasures
     int devouredMonsterNumber = 0;     // small ones eaten since the last shield
     Dict<int, buffShow> buffHateTongJi;            // by buff: when its damage was last shown
     Ref<Object> HDUText40207;          // label over it: running total of skill 40207
