@@ -24,7 +24,8 @@ public:
         return -1;
     }
     void add(T* item) { items.push_back(item); ++live; }
-    void insert(int index, T* item) {  // before the one that has this index
+    // Before the one that has this index. Not during a walk: that would meet one item twice.
+    void insert(int index, T* item) {
         size_t place = 0;
         for (; place < items.size() && index > 0; ++place)
             if (items[place]) --index;
