@@ -22,6 +22,7 @@ using cave::Goods;
 
 static const Registered<ModelDongFu> entry("ModelDongFu");
 
+// What other screens ask of the cave, or bring it.
 [[maybe_unused]] static const bool answered = [] {
     features.caveStock = [](int item) { return RunningCave::open ? std::optional(model().stock(item)) : std::nullopt; };
     features.addToCave = [](int item, int count) {
@@ -115,10 +116,11 @@ void ModelDongFu::write() {
     if (!site()) data.MapDatas.add(MapData{.Id = SelectedMapId});
     *site() = std::move(live);
     placed(*Player, data.Player);
-    // Each of the cave's hours saves it: after a longer time the phone has slept, and the cave opens anew, which counts that.
+    // The cave is saved at least once in each of its hours. If more time has passed, the phone has slept: the scene is loaded anew, which
+    // catches that time up.
     constexpr double kAbsence = 10 * 60 * 1000;        // ms
     const bool hasSlept = Clock::utcNow() - data.SavedTime.utc() >= kAbsence;
-    if (hasSlept) SceneController::GoToSceneByName("0");
+    if (hasSlept) SceneController::GoToSceneByName("0");   // the cave's scene
     else cave::countedUpToNow(data);
     FileDataStorageHelper::SaveData(PlayerData::saveString, data);
 }
@@ -238,7 +240,7 @@ List<int> ModelDongFu::getItemShipu() const {
     return recipes;
 }
 
-// The satiety is shared, and so are the canteens of all sites.
+// The canteens of all sites: they share one satiety.
 List<Shared<BuildAttribute>> ModelDongFu::canteens() const {
     List<Shared<BuildAttribute>> all;
     const auto take = [&all](const Shared<BuildAttribute>& one) {
@@ -258,7 +260,7 @@ int ModelDongFu::getMaxNutritiveValue() const {
 
 int ModelDongFu::getLeftNutritiveValue() const {
     int room = getMaxNutritiveValue() - data.nutritiveValue;
-    for (const auto& job : canteens())                 // selected: it is cooking
+    for (const auto& job : canteens())                 // selected 1: it is cooking
         if (job->selected == 1 && job->ForgingID >= 1 && job->ForgingNum >= 1) room -= itemRow(job->ForgingID).funcNum * job->ForgingNum;
     return room;
 }
@@ -286,6 +288,7 @@ List<Shared<NpcAttribute>> ModelDongFu::residents() const {
     return all;
 }
 
+// One template serves all residents, whatever figure is asked for: each is dressed by his record.
 void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident, const std::string&) {
     const Vec2 at = helper2::GetSpace(Player->object().position(), 3, 6);
     resident->Pos = MyVector3{at.x, at.y};

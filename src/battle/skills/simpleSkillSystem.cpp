@@ -22,7 +22,9 @@
 #include "state/Player.h"
 
 static const Registered<simpleSkillSystem> entry("simpleSkillSystem");
-constexpr int kGreatSword = 22065;     // perk of skill 301: one sword in place of many
+// Second-stage perks of treasures.
+constexpr int kGreatSword = 22065;     // 301: one sword in place of many
+constexpr int kLastingWind = 36066;    // 1701: stays on the ground, and needs longer
 
 void simpleSkillSystem::made() {
     characteMotor = object().get<CharacteMotor>();
@@ -269,12 +271,13 @@ float simpleSkillSystem::durationOf(const skillConfig& row) const {
     return seconds;
 }
 
-// Points that single heroes take off the cooldown of all but divine abilities.
+// Points shorten the cooldown: 200 halve it, 400 leave a third. Single heroes have some for all but divine abilities.
 static int heroPoints(bool talisman) {
     const int points = gift(Gift::TreasureCooldown);
     return points || !talisman ? points : gift(Gift::ArtCooldown);
 }
 
+// The points that stars, weapons and attributes give, again for all but divine abilities.
 static int otherPoints(const charStatus& hero) {
     int points = toInt(hero.getGongFaBuffAdd(AttrType::cooldown));
     for (const int weapon : {207, 2072, 2071}) points += shenBinCtrl::jue(weapon);
@@ -284,13 +287,13 @@ static int otherPoints(const charStatus& hero) {
 }
 
 float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
-    struct Fixed { int id, perk; float seconds; };     // 0: whatever perk
+    struct Fixed { int id, perk; float seconds; };     // perk 0: with or without one
     for (const Fixed& fixed : {Fixed{301, 22064, 0.5f}, {20102, 0, 6}, {501, 29066, 5}, {401, 21066, 4}})
         if (isHeros() && row.id == fixed.id && (!fixed.perk || treasurePerk(row.id) == fixed.perk)) return fixed.seconds;
 
     float seconds = float(row.CD) / 1000;
     if (row.id == 40404) seconds += seconds * float(std::max(0, chInfo->getAddAttr(AttrType::ATTR_722403))) / 100;
-    if (row.id == 1701 && treasurePerk(1701) == 36066) seconds += 10;
+    if (row.id == 1701 && treasurePerk(1701) == kLastingWind) seconds += 10;
 
     int points = chInfo->getSkillReduceCD(row.id) + (isHeros() ? 10 * chInfo->buffs(BUFF::YEJI) : 0) + chInfo->getReduceCD();
     if (row.isshentong == 1) {
@@ -299,7 +302,6 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }
-    // 200 points halve it.
     seconds = std::max(seconds * (1 - float(points) / float(points + 200)), row.id == 40402 ? 2.2f : 0.2f);
     if (isHeros() && row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
     return seconds;
@@ -309,7 +311,7 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
 
 // Sword art 40106 may turn into another one, which then takes the whole step.
 bool simpleSkillSystem::strikeInstead() {
-    constexpr const char* kPause = "ATTR_722103";
+    constexpr const char* kPause = "ATTR_722103";      // name of its cooldown
     const int percent = chInfo->getAddAttr(AttrType::ATTR_722103);
     if (percent < 1 || !getCanCoolDown(game, kPause, 2) || !Global::byChance(percent)) return false;
     setCoolDown(game, kPause);
@@ -320,7 +322,7 @@ bool simpleSkillSystem::strikeInstead() {
 
 // The wolf of 40901 stays beside the hero and jumps at each cast.
 void simpleSkillSystem::showWolf() {
-    const bool second = chInfo->getAddAttr(AttrType::ATTR_749921) > 0;
+    const bool second = chInfo->getAddAttr(AttrType::ATTR_749921) > 0;         // its second look names its animations 1 and 2
     if (chInfo->animi40901) {
         CharacterArmatureAnimtion& wolf = *chInfo->animi40901;
         wolf.RemoveDBEventListener();

@@ -5,7 +5,7 @@
 // rules of duration, cooldown, stacking and fusion, but only the skills of its own table. It never has talismans.
 class simpleSkillSystem2 : public simpleSkillSystem {
 public:
-    static List<int> castable();
+    static List<int> castable();       // ids of those skills
 
 protected:
     const CastRule* ruleOf(int skillId) const override;

@@ -25,11 +25,11 @@ class shenbin40601 : public DivineArt {
 
     Task lob(Ref<Object> nail) {
         const Vec2 from = object().position(), to = from + nail->right() * 5;
-        const float flight = nail->need<MovePWX>().duration;
+        const float landing = nail->need<MovePWX>().duration, landed = landing + 0.15f;    // s: it strikes in between
         nail->setAngle(-90);
         nail->need<MovePWX>().Curve(from, to);
-        strikeBetween(*nail, flight, flight + 0.15f);
-        co_await seconds(flight + 0.15f);
+        strikeBetween(*nail, landing, landed);
+        co_await seconds(landed);
         lstDingZHW.add(nail);
         for (; nail.sameUse(); co_await seconds(0.2f))
             if (!game.isFightStop) throwSpark(to);
@@ -43,17 +43,15 @@ class shenbin40601 : public DivineArt {
         spark->need<MovePWX>().Curve(nail + Vec2{0, 0.5f}, to);
         co_await seconds(spark->need<MovePWX>().duration);
         giveBack(spark);
-        Object& burst = place(to, "bullet_40601_4");
-        hits(burst).hate /= 2;         // hurts no less: the target works the damage out from the row
-        giveBack(burst, 1);
+        giveBack(place(to, "bullet_40601_4"), 1);
     }
 
     void endSkill() override {
-        const float sparks = float(sonBulletNum) / float(std::max(1, lstDingZHW.count()));     // of each
+        const float sparksOfEach = float(sonBulletNum) / float(std::max(1, lstDingZHW.count()));
         for (const Ref<Object>& nail : lstDingZHW) {
             if (!nail.sameUse()) continue;
             Object& blast = place(nail->position(), "bullet_40601_3");
-            strengthen(hits(blast), sparks);
+            strengthen(hits(blast), sparksOfEach);
             giveBack(blast, 1.5f);
         }
     }
@@ -61,7 +59,8 @@ class shenbin40601 : public DivineArt {
 
 // 40602: every three seconds lightning runs from the hero to enemies, and on from one to the next.
 class shenbin40602 : public DivineArt {
-    static constexpr float linkRadius = 6;
+    static constexpr float linkRadius = 6;             // units that lightning reaches from one enemy to the next
+    static constexpr int kJumpDelay = 300;             // ms
 
     Task DeploySkill() override {
         int number = 1 + moreBullets(2);
@@ -73,20 +72,21 @@ class shenbin40602 : public DivineArt {
     Task DeployLinke(int number) {
         List<Ref<Object>> targets;
         eachAim(enemiesWithin(linkRadius), number, [&](Object* target) { if (target) targets.add(target); });
-        const int jumps = 6 + countOf(exactly(hero(), 743601));
+        const int jumps = 6 + countOf(exactly(hero(), AttrType::ATTR_743601));
         for (const Ref<Object>& target : targets) {
             Object& link = hang(bulletName(), object());
             link.setPosition(hero().object().position());
-            link.need<bulletScript>().lightingLink(hero().object(), linkRadius, 300, jumps, target, true, [this](Object& enemy) { onHate(enemy); });
-            giveBack(link, 0.3f * float(jumps) + 1);
+            link.need<bulletScript>().lightingLink(hero().object(), linkRadius, kJumpDelay, jumps, target, true, [this](Object& enemy) { onHate(enemy); });
+            giveBack(link, float(kJumpDelay) / 1000 * float(jumps) + 1);
             co_await seconds(0.1f);
         }
     }
 
-    void onHate(Object& enemy) {
+    void onHate(Object& enemy) {       // the lightning strikes
         const auto strike = [this](auto& unit) {
-            const int bleeding = unit.buffStacks(BUFF::LIUXUE) > 0 ? std::max(0, attr(722101)) : 0;
-            const int critical = hero().buffs(BUFF::PILIZHINU) > 0 ? 200 : hero().getCritical() + bleeding;
+            constexpr int kCertain = 200;
+            const int bleeding = unit.buffStacks(BUFF::LIUXUE) > 0 ? std::max(0, attr(AttrType::ATTR_722101)) : 0;
+            const int critical = hero().buffs(BUFF::PILIZHINU) > 0 ? kCertain : hero().getCritical() + bleeding;
             Effect::hitUnit(object(), unit);
             HeroHit{.skill = &row()}.deal(unit, critical >= Global::RDInt(0, 100));
             hero().addHateNumber();
@@ -104,7 +104,7 @@ class shenbin40603 : public DivineArt {
         listAllSuoZi.clear();
         repeat("anchor", 0.5f, 0.5f, [this] { layAnchor(); });
         for (;;) {
-            co_await seconds(std::max(Time::kStep, 0.5f * (1 - float(attr(723603)) / 100)));
+            co_await seconds(std::max(Time::kStep, 0.5f * (1 - float(attr(AttrType::ATTR_723603)) / 100)));
             if (!listAllSuoZi.empty() && !game.isFightStop) sendShuttle();
         }
     }
@@ -132,10 +132,11 @@ class shenbin40603 : public DivineArt {
     }
 };
 
-// 40604: a bomb near the hero every six seconds. Armed, it stuns the enemy who stands in it, or shields the hero who does.
+// 40604: a bomb near the hero every six seconds. Two seconds later it is armed: it stuns enemies who step on it, or shields the hero
+// who does.
 class shenbin40604 : public DivineArt {
     struct Bomb { Ref<Object> thing; double laid; };
-    List<Bomb> listAllSuoZi;           // oldest first
+    List<Bomb> listAllSuoZi;           // oldest first; at most four
 
     Task DeploySkill() override {
         listAllSuoZi.clear();
@@ -157,7 +158,7 @@ class shenbin40604 : public DivineArt {
     void drop(int place) { giveBack(listAllSuoZi[place].thing), listAllSuoZi.removeAt(place); }
 
     bool goesOff(Vec2 bomb) {
-        constexpr int kCrowd = 200;
+        constexpr int kCrowd = 200;    // enemies looked at
         // On the bomb's trigram: half its width, half its height.
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
         if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {

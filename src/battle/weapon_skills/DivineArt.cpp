@@ -29,18 +29,13 @@ Object& DivineArt::readied(Object& bullet) const {
     return bullet;
 }
 
-// No hit hurts more by this: the target counts these effects itself as it works the damage out.
-void DivineArt::empower(simpleButtleControll& hit, int ofElement) {
-    for (const int effect : {ofElement, 209}) hit.hate += hit.hate * shenBinCtrl::jue(effect) / 100;
-}
-
 void DivineArt::mayBleed(simpleButtleControll& hit, int ownChance) const {
-    const int percent = attr(ownChance) >= 1 ? attr(ownChance) : attr(72103);
+    const int percent = attr(ownChance) >= 1 ? attr(ownChance) : attr(AttrType::ATTR_72103);
     if (percent >= 1 && Global::byChance(percent)) layToo(hit, BUFF::LIUXUE, 1);
 }
 
 bool DivineArt::frostsFirst(simpleButtleControll& hit) const {
-    const bool alone = gift(Gift::SwordsFreeze);
+    const bool alone = gift(Gift::SwordsFreeze);       // no bleeding beside it
     if (!alone && !gift(Gift::SwordsFreezeAndBleed)) return false;
     lay(hit, BUFF::BINGSHUANG, 5);
     if (!alone) layToo(hit, BUFF::LIUXUE, row().getCastEffect());
@@ -49,15 +44,13 @@ bool DivineArt::frostsFirst(simpleButtleControll& hit) const {
 
 Object& FireArt::alight(Object& bullet, bool stacks) const {
     lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getCastEffect() : 0);
-    enlarge(bullet, byArt(41309));
+    enlarge(bullet, byArt(kLargerFlames));
     return bullet;
 }
 
 Object& FrostArt::chilled(Object& sword, bool larger) const {
-    simpleButtleControll& hit = hits(sword);
-    if ((wears(41204) && Global::RDInt(1, 100) > 30) || wears(41208)) lay(hit, BUFF::BINGSHUANG, 0);
-    if (!shenBinCtrl::hasEquipShenBin(318)) empower(hit, 2023);
-    if (larger) enlarge(sword, byArt(41209));
+    if ((wears(kOftenFrost) && Global::RDInt(1, 100) > 30) || wears(kAlwaysFrost)) lay(hits(sword), BUFF::BINGSHUANG, 0);
+    if (larger) enlarge(sword, byArt(kLargerFrost));
     return sword;
 }
 

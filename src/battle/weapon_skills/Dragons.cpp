@@ -10,12 +10,12 @@ namespace {
 class DragonChain : public Component {
 public:
     static constexpr int rank = Rank::Movers, kLinks = 20;
-    std::string link;                  // template
+    std::string link;                  // template of each
     Picture headPicture, bodyPicture, clawPicture, tailPicture;
     FIELDS(link, headPicture, bodyPicture, clawPicture, tailPicture)
     float runDistancePerFrame = 0.3f;  // units a step
 
-    void build(Vec2 at, bool isPlayer) {
+    void build(Vec2 at, bool isPlayer) {               // isPlayer: it is on the hero's side
         runDistancePerFrame = 0.3f;
         turnTorward = moveCount = 0;
         for (int i = 0; i < kLinks; ++i) boxList[i] = makeLink(i, at, isPlayer);
@@ -23,8 +23,8 @@ public:
         asynTurn();
     }
 
-    void arm(auto&& setDragonBullet) {
-        for (const int i : {0, 5, 13}) {
+    void arm(auto&& setDragonBullet) {                 // readies each link that hits: the caller's part first
+        for (const int i : kStrikers) {
             setDragonBullet(*boxList[i]);
             simpleButtleControll& hit = boxList[i]->need<simpleButtleControll>();
             hit.throughNumbber = 1999999999;
@@ -46,13 +46,15 @@ public:
     }
 
 private:
+    static constexpr int kStrikers[] = {0, 5, 13};     // the head and the links with claws
+
     static Sprite& lookOf(const Object& one) { return *one.getBelow<Sprite>(); }
     static void keepUpright(const Object& one) { lookOf(one).object().setLocalScale({1, one.right().x < 0 ? -1.f : 1.f}); }
 
     Object* makeLink(int i, Vec2 at, bool isPlayer) {
         Object* one = FactroyManager::CreactSkillBullet(link, &object(), at, 0, isPlayer);
         if (!one) throw Failure("a dragon lacks its links");
-        const bool hits = i == 0 || i == 5 || i == 13, isEnd = i == 0 || i == kLinks - 1;
+        const bool hits = std::ranges::find(kStrikers, i) != std::end(kStrikers), isEnd = i == 0 || i == kLinks - 1;
         one->setLocalScale(isEnd ? 1 : 1 - 0.032f * float(std::max(0, 5 - std::min(i, kLinks - 1 - i))));  // slimmer towards its ends
         one->need<Collider>().enable(hits);
         one->need<Collider>().setRadius(i == 0 ? 0.8f : 0.5f);
@@ -78,7 +80,7 @@ private:
     }
 
     Ref<Object> boxList[kLinks];
-    int turnTorward = 0;               // even: it bends left
+    int turnTorward = 0;               // changes of its bend so far; after an even number it bends left
     int moveCount = 0;                 // links that have come out
 };
 const Registered<DragonChain> chainEntry("DragonChain");
@@ -87,12 +89,12 @@ void eachDragon(Object& skill, auto&& visit) {
     skill.eachChild([&](Object& chain) { visit(chain.need<DragonChain>()); });
 }
 
-// The hero's dragons come out of him, and are armed again when his level has changed or, some, every two seconds.
+// The hero's dragons come out of him. As he grows stronger they are armed anew: every two seconds, or at each new level.
 class DragonArt : public DivineArt {
 protected:
     virtual int dragons() const { return row().buttleNum; }
-    virtual void sharpen(DragonChain&, simpleButtleControll&) {}
-    virtual bool goesByLevel() const { return false; }
+    virtual void sharpen(DragonChain&, simpleButtleControll&) {}       // what is special to each link that hits
+    virtual bool goesByLevel() const { return false; } // armed anew at each new level
 
     DragonChain& createLong() {
         DragonChain& dragon = hang(bulletName(), object()).need<DragonChain>();
@@ -116,19 +118,19 @@ private:
     void step() override {
         if (goesByLevel() && std::exchange(curCharstatusLV, hero().lv) != hero().lv) armAll();
     }
-    int curCharstatusLV = 0;
+    int curCharstatusLV = 0;           // the hero's level when they were armed last
 };
 
 // 40302: fire dragons that poison. Every three seconds one comes or the oldest goes, as the hero's bonuses say.
 class shenBin40302 : public DragonArt {
     int dragons() const override {
-        return roomGifts() + std::max(1, row().buttleNum + attr(AttrType::ammonumber)) + countOf(art(41308)) + ShenTongCtrl::getShenBinAttonBulletNum(row());
+        return swordCases() + std::max(1, row().buttleNum + attr(AttrType::ammonumber)) + countOf(art(kMoreFlames)) + ShenTongCtrl::getShenBinAttonBulletNum(row());
     }
     bool goesByLevel() const override { return true; }
 
     void sharpen(DragonChain& dragon, simpleButtleControll& hit) override {
         dragon.runDistancePerFrame = 0.3f * (1 + float(std::min(hero().getBallisticSpeed(), 200)) / 100);
-        dragon.object().setLocalScale(byArt(41309));
+        dragon.object().setLocalScale(byArt(kLargerFlames));
         lay(hit, BUFF::HUODU, row().getCastEffect());
     }
 

@@ -5,14 +5,12 @@
 
 namespace {
 
-constexpr int kMoreFlames = 41308;     // mind art
-
 Vec2 towards(const Object* target, const Object& from) { return target ? target->position() - from.position() : DivineArt::walking(); }
 
-// A carrier that flies straight while two orbs whirl about it. `orb` makes one, ready to hit.
-void throwOrbs(Object& carrier, Vec2 direction, int hundredths, auto&& orb) {
+// A carrier that flies straight, so many units a second, while two orbs whirl about it. `orb` makes one, ready to hit.
+void throwOrbs(Object& carrier, Vec2 direction, float speed, auto&& orb) {
     carrier.setRight(direction);
-    carrier.need<BulletMove>().speed = float(hundredths) / 100;
+    carrier.need<BulletMove>().speed = speed;
     rotateBullet& wheel = *carrier.getBelow<rotateBullet>();
     wheel.speed = toInt(800 * (1 + float(fightHero()->getBallisticSpeed()) / 100));
     for (const float angle : {90.f, -90.f}) {
@@ -23,11 +21,11 @@ void throwOrbs(Object& carrier, Vec2 direction, int hundredths, auto&& orb) {
     }
 }
 
-// 40301: twin orbs at each enemy near.
+// 40301: a pair of orbs at each enemy near.
 class shenBin40301 : public FireArt {
     Task DeploySkill() override {
         eachAim(enemiesWithin(6), bullets(kMoreFlames), [this](const Object* target) {
-            throwOrbs(hang(bulletName(), object()), towards(target, object()), row().buttleSpeed,
+            throwOrbs(hang(bulletName(), object()), towards(target, object()), speed(),
                       [this]() -> Object& { return alight(place({}, "bullet_40301_2")); });
         });
         co_return;
@@ -44,8 +42,8 @@ class shenBin40303 : public FireArt {
 
 // 40304: a fan of flames that points where the hero walks. Every two seconds it is filled up and lit again.
 class shenBin40304 : public FireArt {
-    virtual bool isRing() const { return hero().zhuangbeiBuff.has(212); }
-    virtual void heat(simpleButtleControll&) const {}  // here the damage grows from the first hit on, by a rule in monsterDamageSkill.cpp
+    virtual bool isRing() const { return hero().zhuangbeiBuff.has(AttrType::E_Penyan_Around); }
+    virtual void heat(simpleButtleControll&) const {}  // damage that grows with time; that of 40304 stands in monsterDamageSkill.cpp
 
     Task DeploySkill() override {
         for (;; co_await seconds(2)) {
@@ -74,7 +72,7 @@ class ShenBin4030440 : public shenBin40304 {
     void heat(simpleButtleControll& hit) const override {
         constexpr float kMost = 600;   // s
         const float elapsed = game.fightCtrl->topUI ? std::min(game.fightCtrl->topUI->flytimes, kMost) : 0;
-        if (attr(722303) > 0 && elapsed >= 1) strengthen(hit, 1 + elapsed * exactly(hero(), 722303) / 100);
+        if (attr(AttrType::ATTR_722303) > 0 && elapsed >= 1) strengthen(hit, 1 + elapsed * exactly(hero(), AttrType::ATTR_722303) / 100);
     }
 };
 
@@ -88,6 +86,7 @@ class shenBin40305 : public FireArt {
         int left = bullets(kMoreFlames);
         co_await seconds(0.5f);
         for (; left > 0; --left) {
+            // One look in every second case.
             static constexpr const char* kBursts[] = {"bullet_40305_1", "bullet_40305_4", "bullet_40305_3", "bullet_40305_4"};
             Object& burst = alight(shoot(0, kBursts[Global::RDInt(0, 3)]));
             burst.setPosition(blade + Vec2{Global::RDFloat(-1, 1.5f), Global::RDFloat(-1, 1)});
@@ -96,8 +95,8 @@ class shenBin40305 : public FireArt {
         }
     }
 
-    Vec2 bladePoint() const {
-        if (!onBoard() && hero().zhuangbeiBuff.has(211))
+    Vec2 bladePoint() const {          // ahead of the caster, or at an enemy with the equipment for that
+        if (!onBoard() && hero().zhuangbeiBuff.has(AttrType::E_Yandao_TrackNearestEnemy))
             if (const Object* enemy = Helper::findTargetCircleJustOne(object(), 10)) return enemy->position();
         return object().position() + (onBoard() ? walking() : facing()) * 4.68f;
     }
@@ -113,7 +112,7 @@ class shenBin40305_1 : public FireArt {
         }
     }
 
-    Task createFirst(Vec2 at) {
+    Task createFirst(Vec2 at) {        // a blade, and its burst
         Object& marker = hang("bullet_40305_2", object());
         marker.setPosition(at);
         giveBack(marker, 0.7f);
@@ -136,7 +135,8 @@ const Roster roster{
 class shenBin40301_NPC : public INpcSkill {
     Task DeploySkill() override {
         DivineArt::eachAim(foesWithin(6), count(), [this](const Object* target) {
-            throwOrbs(make(), towards(target, object()), row().buttleSpeed, [this]() -> Object& { return withTraits(place({}, "bullet_40301_2")); });
+            throwOrbs(make(), towards(target, object()), float(row().buttleSpeed) / 100,
+                      [this]() -> Object& { return withTraits(place({}, "bullet_40301_2")); });
         });
         co_return;
     }

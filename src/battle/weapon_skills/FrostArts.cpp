@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int kMoreSwords = 41212, kLarger = 41209, kFaster = 41210;   // mind arts
 constexpr float kGreatRing = 4.8f;     // units from its middle
 
 // 40201: a great ring about its caster. Every two seconds it is counted and sharpened again.
@@ -23,7 +22,7 @@ class ShenBin40201 : public FrostArt {
         }
     }
 
-    int getBulletNum() const { return std::min(bullets(kMoreSwords), 3) + gift(Gift::MoreIceSwords) + roomGifts(); }
+    int getBulletNum() const { return std::min(bullets(kMoreFrostSwords), 3) + gift(Gift::MoreIceSwords) + swordCases(); }
 
     // The chance of frost is drawn once for all swords.
     void sharpenAlike() {
@@ -37,9 +36,9 @@ class ShenBin40201 : public FrostArt {
     }
 
     void step() override {
-        constexpr int kKeepsake = 916; // an item of the New Year: it turns the ring faster
+        constexpr int kKeepsake = 916; // item of the New Year: it turns the ring faster
         follow({0, 1});
-        spin(object(), 50 * haste() * byArt(kFaster) * (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1.5f : 1));
+        spin(object(), 50 * haste() * byArt(kFasterFrost) * (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1.5f : 1));
     }
     void hidden() override { IShenBinSkill::lastQuaternion = object().angle(); }   // rings of weapons and of skill 8 go on there
 };
@@ -48,9 +47,9 @@ class ShenBin40201 : public FrostArt {
 class shenBin40206 : public FrostArt {
 protected:
     void makeRing() {
-        for (const float angle : ring(count() + countOf(art(kMoreSwords)) + ShenTongCtrl::getShenBinAttonBulletNum(row()))) {
+        for (const float angle : ring(count() + countOf(art(kMoreFrostSwords)) + ShenTongCtrl::getShenBinAttonBulletNum(row()))) {
             Object& sword = chilled(shoot(angle, getButtlePre({}, "bullet_40206_alpha")), false);
-            sword.moveAlong(1.5f + byArt(kLarger));
+            sword.moveAlong(1.5f + byArt(kLargerFrost));
             feedsSwordQi(sword);
         }
     }
@@ -89,15 +88,15 @@ void turnBackInTime(Component& skill) {
         ring.eachChild([&](Object& sword) { sword.setRight(ring.position() - sword.position()); });
     });
 }
-constexpr float kFlungSpin = 280;
+constexpr float kFlungSpin = 280;      // degrees a second
 
 // 40203: swords flung all around, which come back through the middle.
 class shenBing40203 : public FrostArt {
     Task DeploySkill() override {
-        for (const float angle : ring(bullets(kMoreSwords))) {
+        for (const float angle : ring(bullets(kMoreFrostSwords))) {
             Object& sword = chilled(shoot(angle));
             sword.moveAlong(0.1f);
-            sword.need<BulletMove>().speed *= byArt(kFaster);
+            sword.need<BulletMove>().speed *= byArt(kFasterFrost);
         }
         turnBackInTime(*this);
         co_return;
@@ -113,11 +112,11 @@ public:
 private:
     Task DeploySkill() override {
         if (enemiesWithin(6).empty()) co_return;
-        for (int left = std::max(1, bullets(kMoreSwords)); left > 0; --left)
-            hang(bulletName(), object(), float(Global::RDInt(0, 360))).need<BulletMove>().speed = speed() * byArt(kFaster);
+        for (int left = std::max(1, bullets(kMoreFrostSwords)); left > 0; --left)
+            hang(bulletName(), object(), float(Global::RDInt(0, 360))).need<BulletMove>().speed = speed() * byArt(kFasterFrost);
     }
 
-    void onTriggerEnemy(Ref<Object> sword) {
+    void onTriggerEnemy(Ref<Object> sword) {           // it has touched one
         Object& burst = chilled(shoot(0, bulletName(1)));
         burst.setPosition(sword->position());
         giveBack(sword);
@@ -125,13 +124,13 @@ private:
     }
 };
 
-// A carrier that flies one way while its blades whirl about it. `blade` makes one, ready to hit.
-void throwDisc(Object& disc, Vec2 direction, int hundredths, const List<float>& angles, auto&& blade) {
+// A carrier that flies one way, so many units a second, while its blades whirl about it. `blade` makes one, ready to hit.
+void throwDisc(Object& disc, Vec2 direction, float speed, const List<float>& angles, auto&& blade) {
     disc.setRight(direction);
-    disc.need<BulletMove>().speed = float(hundredths) / 100;
+    disc.need<BulletMove>().speed = speed;
     rotateBullet& wheel = *disc.getBelow<rotateBullet>();
     wheel.speed = 800;
-    const float radius = (0.3f + 0.1f * float(std::max(0, angles.count() - 4))) * DivineArt::byArt(kLarger);
+    const float radius = (0.3f + 0.1f * float(std::max(0, angles.count() - 4))) * DivineArt::byArt(DivineArt::kLargerFrost);
     for (const float angle : angles) {
         Object& one = blade();
         one.moveTo(&wheel.object(), Object::Keep::Local);
@@ -143,7 +142,7 @@ void throwDisc(Object& disc, Vec2 direction, int hundredths, const List<float>& 
 // 40205: a disc of blades.
 class shenBin40205 : public FrostArt {
     Task DeploySkill() override {
-        throwDisc(hang(bulletName(), object()), aimFrom(caster(), 6), row().buttleSpeed, ring(bullets(kMoreSwords)),
+        throwDisc(hang(bulletName(), object()), aimFrom(caster(), 6), speed(), ring(bullets(kMoreFrostSwords)),
                   [this]() -> Object& { return chilled(place({}, "bullet_40205_2"), false); });
         co_return;
     }
@@ -153,10 +152,10 @@ class shenBin40205 : public FrostArt {
 class shenBin40901 : public FrostArt {
     Task DeploySkill() override {
         const Vec2 sendDir = aimFrom(object(), 8);
-        int left = bullets(kMoreSwords);
+        int left = bullets(kMoreFrostSwords);
         co_await seconds(std::max(0.5f, float(row().buttleInterval) / 1000));
         for (; left > 0; --left) {
-            Object& shot = chilled(shootTo(sendDir, attr(749921) >= 1 ? "bullet_40901_2" : bulletName()));
+            Object& shot = chilled(shootTo(sendDir, attr(AttrType::ATTR_749921) >= 1 ? "bullet_40901_2" : bulletName()));
             shot.setPosition(caster().position() + Global::aside());
             co_await interval();
         }
@@ -174,7 +173,7 @@ const Roster roster{
 
 class ShenBin40201_NPC : public INpcSkill {
     Task DeploySkill() override {
-        for (const float angle : ring(std::min(count(), 3) + DivineArt::roomGifts())) shoot(angle).moveAlong(kGreatRing);
+        for (const float angle : ring(std::min(count(), 3) + DivineArt::swordCases())) shoot(angle).moveAlong(kGreatRing);
         co_return;
     }
     void step() override {
@@ -201,7 +200,8 @@ class shenBin40205_NPC : public INpcSkill {
         const Vec2 direction = isPet() ? DivineArt::aimFrom(hero().object(), 6) : hero().object().position() - owner().position();
         // The row's number is that of the blades; each bullet that the unit adds is one more disc.
         for (int discs = 1 + count() - row().buttleNum; discs > 0; --discs)
-            throwDisc(make(), direction, row().buttleSpeed, ring(row().buttleNum), [this]() -> Object& { return withTraits(place({}, "bullet_40205_2")); });
+            throwDisc(make(), direction, float(row().buttleSpeed) / 100, ring(row().buttleNum),
+                      [this]() -> Object& { return withTraits(place({}, "bullet_40205_2")); });
         co_return;
     }
 };

@@ -1,4 +1,5 @@
-// The five highest divine abilities, one of each sect. What they make deals its own hits.
+// The five highest divine abilities, one of each sect. Most of them have no bullets that hit: the script searches for enemies in reach and
+// strikes them itself.
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/weapon_skills/DivineArt.h"
@@ -15,6 +16,7 @@ void withUnit(Object& enemy, auto&& visit) {
 
 bool isCritical() { return fightHero()->getCritical() >= Global::RDInt(0, 100); }
 
+// `value` only shows on the life bars of elites and bosses: the damage goes by the row.
 void strike(Object& with, Object& enemy, const skillConfig& row, int64_t value = 1, skillAtton element = {}) {
     withUnit(enemy, [&](auto& unit) {
         if (unit.HP <= 0) return;
@@ -31,8 +33,10 @@ void eachTouching(const Object& thing, float radius, auto&& visit) {
 // 4010141: an orb ahead of the hero fills while enemies touch it, then strikes them all eight times.
 class Skill_4010141 : public DivineArt {
 public:
-    float offset = 3.5f, radius = 2.4f, fillInterval = 0.5f;
-    int maxValue = 3;                  // steps that fill it
+    float offset = 3.5f;               // units ahead of the hero
+    float radius = 2.4f;               // units in which it touches
+    float fillInterval = 0.5f;         // s from one look for enemies to the next
+    int maxValue = 3;                  // looks that found some fill it
     FIELDS(offset, radius, fillInterval, maxValue)
 
 private:
@@ -89,7 +93,8 @@ class Skill_4020141 : public DivineArt {
 // 4030141: up to three blades circle the hero and strike once a second. They shatter what is frozen.
 class Skill_4030141 : public DivineArt {
 public:
-    float radius = 3.2f, reach = 1.9f;
+    float radius = 3.2f;               // units from the hero to a blade
+    float reach = 1.9f;                // units about a blade in which it strikes
     FIELDS(radius, reach)
 
 private:
@@ -115,16 +120,16 @@ private:
 };
 const Registered<Skill_4030141> bladesEntry("Skill_4030141");
 
-// The fighter of 4040141: it trails the hero, strikes once along the line through him, and leaves.
+// The fighter of 4040141: it trails the hero, strikes once along the line towards him, and leaves.
 class bullet_4040141 : public Component {
 public:
-    Ref<Object> fx_parent;             // turns its hit areas
+    Ref<Object> fx_parent;             // carries the hit areas, and points at the hero
     List<Ref<Object>> fx_root;         // the hit areas
-    Vec2 area{3, 2.6f};                // the size of each
-    float followTime = 1.5f;           // s
+    Vec2 area{3, 2.6f};                // the size of each, units
+    float followTime = 1.5f;           // s before it strikes
     FIELDS(fx_parent, fx_root, area, followTime)
 
-    Task Init(const skillConfig* row, float radius) {
+    Task Init(const skillConfig* row, float radius) {  // radius: units that it keeps from the hero
         keptAt = radius;
         Figure& figure = object().need<Figure>();
         figure.play("stand");
@@ -156,12 +161,12 @@ private:
     void showAtAreas(std::string_view name, float time) {
         for (const Ref<Object>& one : fx_root) FactroyManager::Despawn(DivineArt::hang(name, *one), time);
     }
-    float keptAt = 0;                  // units behind the hero; 0: it stands
+    float keptAt = 0;                  // it follows when the hero is farther away than so many units; 0: it stands
 };
 const Registered<bullet_4040141> fighterEntry("bullet_4040141");
 
 class Skill_4040141 : public DivineArt {
-    static constexpr float radius = 2.5f;
+    static constexpr float radius = 2.5f;              // units behind the hero
 
     Task DeploySkill() override {
         show(bulletName(), hero().object().position() - walking() * radius).need<bullet_4040141>().Init(&row(), radius);
@@ -172,10 +177,10 @@ class Skill_4040141 : public DivineArt {
 // 4050141: a bolt that lands on the first enemy and becomes a field, which hits and repels. At the end that enemy takes a fifth
 // of all the damage that monsters took inside.
 class Skill_4050141 : public DivineArt {
-    static constexpr float kFlying = 0.5f, kLanded = 3;
-    Ref<Object> bulletGo, target;
-    List<Ref<monsterStatus>> listened;
-    double damageValue = 0;
+    static constexpr float kFlying = 0.5f, kLanded = 3;                // its radius, units
+    Ref<Object> bulletGo, target;      // the bolt or field, and the first enemy that it touched
+    List<Ref<monsterStatus>> listened; // those inside now
+    double damageValue = 0;            // taken inside so far
 
     Task DeploySkill() override {
         damageValue = 0;

@@ -42,8 +42,10 @@ private:
     Vec2 GetBezierPoint(float t) const { return startPos * ((1 - t) * (1 - t)) + midPos * (2 * (1 - t) * t) + endPos * (t * t); }
 
     Ref<Object> target;
-    Vec2 startPos, midPos, endPos;
-    float speed = 0, speedPercent = 0, percent = 0;    // units and share of the curve a second; share flown
+    Vec2 startPos, midPos, endPos;     // of the curve; midPos bends it
+    float speed = 0;                   // units a second
+    float speedPercent = 0;            // share of the curve that it flies in a second
+    float percent = 0;                 // share that it has flown; from 1 on it flies straight
 };
 const Registered<bullet_XingLuo> starEntry("bullet_XingLuo");
 
@@ -52,16 +54,16 @@ protected:
     float FireTime() const {           // s between two volleys
         return (100 - std::min(90.f, ShenTongCtrl::getShenTongCDReduceAtton(row().id) + float(hero().getReduceCD()))) / 100 * 0.06f;
     }
-    void afflict(simpleButtleControll& hit) const {
+    void afflict(simpleButtleControll& hit) const {    // the buffs that it lays
         lay(hit, BUFF::LIUXUE, 0);
         frostsFirst(hit);
-        mayBleed(hit, 72102);
+        mayBleed(hit, AttrType::ATTR_72102);
     }
 };
 
 class skill_XingLuo : public StarArt {
 public:
-    float trackRadius = 10;
+    float trackRadius = 10;            // units about its caster in which it finds a target
     FIELDS(trackRadius)
 
 private:
@@ -84,13 +86,13 @@ private:
     void CreateBullet() {
         Object& star = place(caster().position() + Vec2{0, 1}, getButtlePre("bullet_40903_red"));
         afflict(hits(star));
-        star.need<bullet_XingLuo>().Init(target, target ? target->position() : caster().position() + walking() * 10, speed() * haste() * byArt(41109));
+        star.need<bullet_XingLuo>().Init(target, target ? target->position() : caster().position() + walking() * 10, speed() * haste() * byArt(kFasterSwords));
     }
 };
 const Registered<skill_XingLuo> streamEntry("skill_XingLuo");
 const Roster roster{{.ids = {40903}, .script = script<skill_XingLuo>}};
 
-// Another form of 40903, whose stars hunt. No row casts it.
+// Another form of 40903, whose stars steer towards enemies. No row casts it.
 class shenBing40903 : public StarArt {
     Task DeploySkill() override {
         Ref<Object> nearestEneny;

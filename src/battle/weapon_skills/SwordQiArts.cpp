@@ -6,13 +6,13 @@
 
 namespace {
 
-Object& tilted(Object& sword) {
+Object& tilted(Object& sword) {        // a few degrees to either side
     const float side = Global::RDInt(1, 2) == 1 ? 1 : -1;
     sword.setAngle(sword.angle() + side * Global::RDFloat(3, 4));
     return sword;
 }
 
-// The sword stands upright on a circle about its skill; it strikes once, from 0.2 to 0.5 s.
+// The sword stands upright on a circle about its skill's object; it strikes only from 0.2 to 0.5 s after it was made.
 void standInRing(Object& sword) {
     sword.moveAlong(4.5f);
     sword.setAngle(0);
@@ -22,12 +22,13 @@ void standInRing(Object& sword) {
 
 class SwordQiArt : public DivineArt {
 protected:
-    static constexpr int kMoreSwords = 41108;
     float swordQi() const { return ShenTongCtrl::getJianXiuAtton(hero(), &row()); }  // percent; asking may use the stacks up
 
+    // Gives a sword its size, speed and pierce, and so many percent more damage. xi BUFF: on top of all else; JIAN: added to what the hero
+    // has for swords, which is less.
     Object& charged(Object& sword, XI xi, float jianQiAtton) const {
         hits(readied(sword)).setSkAtton(xi, jianQiAtton);
-        if (BulletMove* mover = sword.get<BulletMove>()) mover->speed = speed() * byArt(41109);
+        if (BulletMove* mover = sword.get<BulletMove>()) mover->speed = speed() * byArt(kFasterSwords);
         return sword;
     }
 
@@ -56,7 +57,7 @@ class shenBin40102 : public SwordQiArt {
         lay(hit, BUFF::LIUXUE, row().getCastEffect());
         if (gift(Gift::SplitSwordsFreeze)) lay(hit, BUFF::BINGSHUANG, 5);      // in place of the bleeding
         else if (gift(Gift::SplitSwordsFreezeToo) || (aimed && gift(Gift::AimedSwordsFreeze))) layToo(hit, BUFF::BINGSHUANG, 5);
-        mayBleed(hit, 72101);
+        mayBleed(hit, AttrType::ATTR_72101);
     }
 };
 
@@ -73,8 +74,8 @@ class shenBin40104 : public SwordQiArt {
         }
     }
 
-    float growth() const {             // of the sword qi, from launch to launch
-        return (isPet(game, {7}) && hero().buffs(BUFF::JIANQI) >= 1'000'000 ? 8 : 1) * (1 + float(std::max(0, attr(759940))) / 100);
+    float growth() const {             // factor of the sword qi's percentage, from one sword to the next
+        return (isPet(game, {7}) && hero().buffs(BUFF::JIANQI) >= 1'000'000 ? 8 : 1) * (1 + float(std::max(0, attr(AttrType::ATTR_759940))) / 100);
     }
 
     void afflict(simpleButtleControll& hit) const {
@@ -84,7 +85,7 @@ class shenBin40104 : public SwordQiArt {
             else if (gift(Gift::MeteorsFreezeToo)) layToo(hit, BUFF::BINGSHUANG, 5);
         }
         if (shenBinCtrl::hasEquipShenBin(372)) hit.listBuffToAdd.add(BUFF::JIANQI);
-        mayBleed(hit, 72102);
+        mayBleed(hit, AttrType::ATTR_72102);
     }
 };
 
@@ -132,7 +133,7 @@ class ShenBin401062 : public DivineArt {
 // The aura of 40108: beside its zone's damage it makes enemies bleed, and turns much bleeding into a deep wound.
 class bullet_40108 : public Component {
 public:
-    float radius = 3;
+    float radius = 3;                  // units
     FIELDS(radius)
 
     void Init(const skillConfig& row) {
@@ -148,7 +149,7 @@ public:
 
 private:
     static void Attack(Object& enemy, const skillConfig& row) {
-        constexpr int kDeep = 2000;
+        constexpr int kDeep = 2000;    // stacks
         BuffManager* buffs = enemy.get<BuffManager>();
         if (!buffs) return;
         buffs->addBuff(BUFF::LIUXUE, 0, 0, {}, {}, row.getCastEffect());
@@ -173,7 +174,7 @@ class Skill40108 : public DivineArt {
     }
 };
 
-// 40904: seven points about the hero that pour out swords.
+// 40904: seven points about the hero that pour out swords, at a boss if one is near.
 class ShenBin40904 : public DivineArt {
     static constexpr int kPoints = 7;
 
@@ -236,6 +237,7 @@ const Roster roster{
 
 // ---- Twins -------------------------------------------------------------------------------------------------------
 
+// One sword after the other at the same foe.
 template <bool kAlsoBackwards>
 class SwordsInTurn : public INpcSkill {
     Task DeploySkill() override {

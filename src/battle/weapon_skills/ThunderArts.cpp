@@ -7,9 +7,9 @@
 // Divine abilities of thunder.
 class ThunderArt : public DivineArt {
 protected:
-    static float larger() { return 1 + art(41507) / 100; }
-    int bolts(int base) const { return base + moreBullets() + countOf(art(41501) + art(41504)); }
-    static void grow(simpleAreButtleControll& zone, float scale) {
+    static float larger() { return byArt(41507); }     // factor of a bolt's size
+    int bolts(int base) const { return base + moreBullets() + countOf(art(41501) + art(41504)); }  // only one of these arts can be worn
+    static void grow(simpleAreButtleControll& zone, float scale) {     // to that scale
         zone.object().setLocalScale(scale);
         zone.radiusLen = scale * zone.baseRadiusLen;
     }
@@ -18,9 +18,9 @@ protected:
 // 40501, thunder waves: the hits that the hero lands pay for them.
 class ShenBin40501 : public ThunderArt {
 protected:
-    virtual int savedHits() const { return gift(Gift::DragonHits) + gift(Gift::PlainDragonHits); }
-    virtual double healBase(const npcInfo& npc) const { return hitPointsByLevel(npc); }
-    virtual void callback(Vec2) {
+    virtual int savedHits() const { return gift(Gift::DragonHits) + gift(Gift::PlainDragonHits); }     // by which a wave is cheaper
+    virtual double healBase(const npcInfo& npc) const { return hitPointsByLevel(npc); }                // a disciple heals a share of this
+    virtual void callback(Vec2) {      // a bolt that struck there has hit somebody
         if (gift(Gift::IceAndThunder)) gain(BUFF::JIANQI, 5);
     }
     virtual std::string_view getButtlePre() const {
@@ -30,7 +30,7 @@ protected:
 
 private:
     static constexpr int kMostWaves = 5;
-    List<Ref<Object>> listHeiLongBo;   // casts of black dragons
+    List<Ref<Object>> listHeiLongBo;   // casts of black dragons that last
     int waves = 0;                     // under way
 
     Task DeploySkill() override {
@@ -50,11 +50,12 @@ private:
     }
 
     int hitsForAWave() const {
-        const int cost = game.fightCtrl->curStage().type == StageType::Guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
+        const bool guided = game.fightCtrl->curStage().type == StageType::Guided;
+        const int cost = guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
         return cost < savedHits() ? 1 : cost - savedHits();    // may be 0: then waves are free
     }
 
-    // A disciple whose lightning is on the hero may pay for the wave, and heal.
+    // A disciple whose lightning is on the hero may give back what the wave cost, and then also heal him.
     void thank(int cost) {
         const buff* lightning = hero().buffManager->getBuff(BUFF::NPC_LEIGUANG);
         if (!lightning || !lightning->npc) return;
@@ -101,7 +102,7 @@ private:
         Object& bolt = place(at, getButtlePre());
         simpleButtleControll& hit = hits(bolt);
         hit.throughNumbber = 999999999;
-        strengthen(hit, (1 + float(std::max(0, attr(759901))) / 100) * (attr(739903) > 0 ? 2.f : 1.f));
+        strengthen(hit, (1 + float(std::max(0, attr(AttrType::ATTR_759901))) / 100) * (attr(AttrType::ATTR_739903) > 0 ? 2.f : 1.f));
         freeze(hit);
         hit.callback = [this, &bolt] { callback(bolt.position()); };
         bolt.setLocalScale(larger() + float(hero().getBallisticRange()) / 100);
@@ -131,7 +132,7 @@ class ShenBin4050140 : public ShenBin40501 {
     }
 };
 
-// 40502, a field of thunder that goes with its caster.
+// 40502, a field of thunder that goes with its caster. Every two seconds it takes on how strong the hero is by then.
 class ShenBin40502 : public ThunderArt {
     Task DeploySkill() override {
         follow({0, 0.8f});
@@ -150,7 +151,7 @@ class ShenBin40502 : public ThunderArt {
 
 // 40503, a salvo on the places where the enemies stood at the cast.
 class ShenBin40503 : public ThunderArt {
-    List<Vec2> listShanDianTarget;
+    List<Vec2> listShanDianTarget;     // these places
 
     Task DeploySkill() override {
         const int number = bolts(row().buttleNum);
@@ -185,10 +186,7 @@ class ShenBin40504 : public ThunderArt {
 
     void onTriggerEnemy(Object& bolt) {                // it has stopped
         Object& blast = place(bolt.position(), "bullet_40504_2");
-        simpleAreButtleControll& zone = blast.need<simpleAreButtleControll>();
-        // It hurts no more by this: the target counts these effects itself.
-        for (const int effect : {2025, 209}) zone.hate += zone.hate * shenBinCtrl::jue(effect) / 100;
-        grow(zone, blast.localScale().x * larger());
+        grow(blast.need<simpleAreButtleControll>(), blast.localScale().x * larger());
         listZhaoHuanWu.add(blast);
         giveBack(bolt);
     }

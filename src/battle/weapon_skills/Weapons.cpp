@@ -18,20 +18,22 @@ public:
     void DeploySkill(const ShenBinCast& given) override { cast.emplace(given), begin(); }
 
 protected:
-    std::optional<ShenBinCast> cast;
+    std::optional<ShenBinCast> cast;   // the one that runs, or the last
 
-    virtual void begin() = 0;
+    virtual void begin() = 0;          // the weapon is let loose
     static charStatus& hero() { return *game.fightCtrl->chinfo; }
     void follow(Vec2 lift = {}) { object().setPosition(hero().object().position() + lift); }
+    // At once, then at every interval of the cast.
     void everyInterval(std::function<void()> action) { repeat("Timer", 0, float(cast->buttleInterval) / 1000, std::move(action)); }
 
-    Object& make(float degrees = 0, float seconds = 0) {       // the row's bullet, below the weapon's object
+    // The row's bullet, below the weapon's object, for so many seconds; 0: as long as that is there.
+    Object& make(float degrees = 0, float seconds = 0) {
         Object& bullet = DivineArt::hang(cast->row.buttlePre, object(), degrees);
         if (seconds > 0) FactroyManager::Despawn(bullet, seconds);
         return bullet;
     }
 
-    simpleButtleControll& arm(Object& bullet, int64_t hate) const {
+    simpleButtleControll& arm(Object& bullet, int64_t hate) const {    // hate: damage of a hit
         simpleButtleControll& hit = bullet.need<simpleButtleControll>();
         hit.throughNumbber = 9999;
         hit.hate = hate;
@@ -42,7 +44,7 @@ protected:
 
     int64_t withHerosAttack() const { return hero().getHate() + toLong((float(hero().getAttackAtton()) / 100 + 1) * float(cast->hate)); }
 
-    static int criticalAtFullHealth() {
+    static int criticalAtFullHealth() {                // percent, with what the hero gains at full hit points
         return hero().getCritical() + (hero().HP >= float(hero().getMaxHp()) ? toInt(hero().getGongFaBuffAdd(AttrType::criticalOnFullofBlood)) : 0);
     }
 };
@@ -87,11 +89,11 @@ class SkillShenBin108 : public Weapon {
     }
 };
 
-// 109, the sword demon: it hangs behind the hero for the whole battle, rises every 3 s and strikes one enemy.
+// 109, the sword demon: it is there for the whole battle. It rests behind the hero for 3 s, rises and strikes one enemy, again and again.
 class SkillShenBin109 : public Weapon {
     Ref<Object> bulletObj;
     bool resting = true;
-    Task hunt;
+    Task hunt;                         // strike() under way
 
     void begin() override {
         bulletObj = make();
@@ -125,6 +127,7 @@ class SkillShenBin109 : public Weapon {
         bulletObj->need<trace109>().init(near[0], [this] { callback(); });
     }
 
+    // Behind the hero while it rests, else always to his left.
     void step() override { follow({resting && !game.fightCtrl->getPlayerIsRight() ? 1.f : -1.f, 1}); }
 };
 
@@ -153,7 +156,7 @@ class SkillFeiDaoShenBin : public Weapon {
         everyInterval([this] {
             Object& knife = make(DivineArt::walking().degrees(), 2.6f);
             knife.setPosition(hero().object().position() + Global::aside());
-            knife.need<BulletMove>().speed = float(cast->buttleSpeed) / 1000;  // given in thousandths
+            knife.need<BulletMove>().speed = float(cast->buttleSpeed) / 1000;  // given in thousandths of a unit a second
             arm(knife, cast->hate);
         });
     }
@@ -173,6 +176,7 @@ class shenBing123 : public Weapon {
         }
     }
 
+    // A sword is gone when it has reached the middle.
     void step() override {
         std::erase_if(listHuiCheng, [this](const Ref<Object>& sword) {
             return (object().position() - sword->position()).dot(sword->right()) < 0.5f && (FactroyManager::Despawn(sword), true);
@@ -212,11 +216,12 @@ class SkillYongYanShuShenBin : public Weapon {
     }
 };
 
+// Something that goes with the hero.
 class AboutHero : public Weapon {
 protected:
     void step() override { follow(); }
 
-    void spread(int buff, int critical, float scale = 1) {
+    void spread(int buff, int critical, float scale = 1) {             // a zone that lays that buff; critical: chance, percent
         Object& area = make();
         area.setLocalScale(scale);
         simpleAreButtleControll& zone = area.need<simpleAreButtleControll>();
@@ -228,7 +233,7 @@ protected:
     }
 };
 
-// 110: frost far and wide; the view draws back for it.
+// 110: frost far and wide; the camera draws back for it.
 class shenBing110 : public AboutHero {
     virtual int buff() const { return BUFF::BINGSHUANG; }
 
@@ -297,7 +302,7 @@ const Roster roster{{.ids = {88002}, .script = script<shenBinWuJingJianZhi>}};
 // Keeps its object at the hero.
 class SkillShenBinGuangHuan : public Component {
 public:
-    float offsetY = 0;
+    float offsetY = 0;                 // units above his feet
     FIELDS(offsetY)
 
     void lateFrame() override {
@@ -318,7 +323,7 @@ public:
 
 private:
     static constexpr float kFlight = 0.3f;             // s
-    float height = 0;                  // at rest
+    float height = 0;                  // at rest, units above its object
 
     void made() override { height = armature->localPosition().y; }
     void standAnim() { moveYTo(*armature, height + 0.3f, 1).ease(Ease::InOutSine).loops(-1); }
@@ -334,6 +339,7 @@ private:
         once([this] { standAnim(); });
     }
 
+    // Forgets what was to come, and does this after the flight.
     void once(std::function<void()> afterFlight) { cancelAll(), stopTasks(), after(kFlight, std::move(afterFlight)); }
 };
 

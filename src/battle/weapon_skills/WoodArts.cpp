@@ -7,22 +7,23 @@ namespace {
 
 class WoodArt : public DivineArt {
 protected:
-    // Beside `buff` the bullet lays some that are drawn at each hit, when a mind art for that is worn.
+    // Readies a bullet that lays `buff`. With one of two mind arts it also lays others, drawn anew at each hit.
     Object& tainted(Object& bullet, int buff) const {
         simpleButtleControll& hit = hits(readied(bullet));
         hit.buff = buff;
-        const int drawing = wears(41401) ? 41401 : wears(41404) ? 41404 : 0;
+        const int drawing = wears(41401) ? 41401 : wears(41404) ? 41404 : 0;   // the better one first
         if (!drawing) return bullet;
         for (const int drawn : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hit.listBuffRand.add(drawn);
         if (drawing == 41401 && gift(Gift::ColdForest)) hit.listBuffRand.add(BUFF::BINGSHUANG);  // drawn twice as often
-        hit.randBuffTimes = Global::RDInt(1, std::max(1, countOf(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
+        hit.randBuffTimes = Global::RDInt(1, std::max(1, countOf(art(drawing)))) + (attr(AttrType::ATTR_742401) >= 1 && Global::byChance(attr(AttrType::ATTR_742401)));
         return bullet;
     }
 
-    static constexpr int kStronger = 41408;            // mind art; for 40402 it is a rule of the damage
+    static constexpr int kStronger = 41408;            // mind art. That 40402 gets it too is a rule in monsterDamageSkill.cpp
     float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four helps wood
 };
 
+// An art that calls fighters for the hero's side.
 class Summoner : public WoodArt {
 protected:
     List<Ref<NpcStatus>> listZhaoHuanWu;               // the fighters, oldest first
@@ -38,13 +39,14 @@ protected:
         return fighter;
     }
 
-    void pullEvery(float radius) {
+    void pullEvery(float radius) {                     // from now on each fighter draws in the monsters that near to it
         repeat("Timer", 0.5f, 0.5f, [this, radius] {
             for (const Ref<NpcStatus>& fighter : listZhaoHuanWu)
                 if (fighter.sameUse()) pullTo(fighter->object(), radius);
         });
     }
 
+    // One has lost its last hit point: shows that, and gives it back.
     virtual void fall(Object& fighter) { show("bullet_40401_2", fighter.position(), 0.9f), giveBack(fighter, 0.1f); }
 
 private:
@@ -54,7 +56,7 @@ private:
                 moveTo(*enemy, fighter.position() + Vec2{float(Global::RDInt(-10, 10)), float(Global::RDInt(-10, 10))} / 10, 1).ease(Ease::OutSine);
     }
 
-    // One fighter falls in a step.
+    // Lets those that were slain fall, one in a step.
     void step() override {
         std::erase_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return !fighter.sameUse(); });
         const auto fallen = std::ranges::find_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return fighter->HP <= 0; });
@@ -104,7 +106,6 @@ class ShenBin40401 : public Summoner {
         strike.moveAlong(4.5f);
         strike.setAngle(0);
         strike.setLocalScale(2);
-        empower(hits(strike), 2024);                   // wood's
         strikeBetween(strike, 0.2f, 0.5f);
         giveBack(strike, 1);
         const Vec2 at = strike.position();
@@ -171,7 +172,11 @@ class ShenBin40402 : public Summoner {
 // 40403: seeds that become fighters where they stop. Those burst when they fall, and at the end.
 class ShenBin40403 : public Summoner {
 protected:
-    struct Sowing { float apart, flight; int fighters; };  // degrees a seed, seconds, from each seed
+    struct Sowing {
+        float apart;                   // degrees from one seed to the next
+        float flight;                  // s that a seed flies
+        int fighters;                  // from each seed
+    };
     virtual Sowing sowing() const { return {8, 1, 1}; }
 
 private:
@@ -212,6 +217,7 @@ private:
     }
 };
 
+// 4040340: the same with three fighters from each seed.
 class ShenBin4040340 : public ShenBin40403 {
     Sowing sowing() const override { return {20, 2, 3}; }
 };
@@ -225,7 +231,7 @@ class ShenBin40404 : public WoodArt {
             simpleButtleControll& hit = hits(tainted(shoot(angle), BUFF::HUOZHONG));
             lay(hit, BUFF::HUOZHONG, row().getCastEffect());
             strengthen(hit, byArt(kStronger));
-            if (attr(722403) < 1) continue;
+            if (attr(AttrType::ATTR_722403) < 1) continue;
             ++hit.throughNumbber;
             hit.setIsReflex();
             hit.setIsWindowReflex(true);
