@@ -15,17 +15,18 @@
 namespace ShopCtrl {
 namespace {
 
-constexpr int kKeeperLevel = 15;       // of the player: from here on the keeper takes him seriously
+constexpr int kKeeperLevel = 15;       // the player's, from which the keeper's story can begin and she speaks to him as a customer
 
 struct Floor {
-    int id, fromStage, slots;
+    int id;                            // row of the table `shop`
+    int fromStage, slots;              // open from this main stage on; offers in a stock
 };
 constexpr Floor kFloors[] = {{7, 20, kMostSlots}, {6, 16, 8}, {5, 11, 8}, {4, 9, 6}, {3, 6, 6}, {2, 4, 4}, {1, 0, 4}};
 
 // "item:count:kind of price:price:weight[:quality]", joined by "|".
 List<shopItem> entriesOf(const shop& row) {
     List<shopItem> entries;
-    int weight = 0;
+    int weight = 0;                    // of all entries so far
     for (const std::string& entry : text::split(row.item, '|')) {
         const List<int> n = Helper::getSplitArray(text::replaced(entry, ":", ","));
         entries.add({.pos = entries.count() + 1, .itemid = n[0], .num = n[1], .minRate = weight, .maxRate = weight + n[4],
@@ -35,8 +36,8 @@ List<shopItem> entriesOf(const shop& row) {
     return entries;
 }
 
-// A kind of price is the id of its item. Any other kind is free.
-const char* lackOf(int priceType) {
+// What the player is told who can't pay in this currency. Null: prices in any other item are not charged.
+const char* refusalFor(int priceType) {
     switch (priceType) {
         case Currency::Copper: return "铜钱不足";
         case Currency::Stones: return "灵石不足";
@@ -97,17 +98,17 @@ int getPrice(const shopItem& offer) {
     return std::max(1, getTodayDoNum(game, DayCounter::Purchases) == 0 ? toInt(float(offer.price) * 0.9f) : offer.price);
 }
 
-Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
+Cost costOf(const shopItem& offer) { return refusalFor(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
 std::string buy(const shopItem& offer) {
-    constexpr int kPassTask = 8;                       // of the season pass: goods bought
+    constexpr int kPassTask = 8;                       // task of the season pass: goods bought
     if (isSold(offer)) return "该物品已经售罄，请等待补货";
     if (!isEquipment(offer) && CaiLiaoCtrl::roomFor(offer.itemid) < offer.num) return CaiLiaoCtrl::kFull;
-    if (!Wallet::pay(costOf(offer))) return lackOf(offer.priceType);
+    if (!Wallet::pay(costOf(offer))) return refusalFor(offer.priceType);
     if (isEquipment(offer)) addZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
     else addItem(offer.itemid, offer.num, false);
     game.SmShopData.dicBuyInfo[offer.pos] = 1;
-    // Only the first of a day counts: all that is asked is whether there was one.
+    // Counts to 1 at most: getPrice only asks whether there was a purchase today.
     if (getTodayDoNum(game, DayCounter::Purchases) == 0) addPerDayDoData(game, DayCounter::Purchases, 1);
     countPassTask(game, kPassTask);
     saveData();
@@ -129,7 +130,7 @@ void talkEnded(int talk) {
 }
 
 int portraitAtStall(int talkOffered) {
-    constexpr int kCalm = 8888001, kArmed = 8888002;   // the maid's pictures
+    constexpr int kCalm = 8888001, kArmed = 8888002;   // the maid's two pictures
     if (talkOffered == kPlea) return kArmed;
     const bool away = talkOffered == kWaiting || (seen(kWaiting) && !seen(kRescued));
     return away ? kCalm : 0;

@@ -16,11 +16,12 @@ namespace {
 
 std::string dayName(const qiandao& day, bool tomorrow) { return "第" + std::to_string(day.id) + "天" + (tomorrow ? "·明日可领" : ""); }
 
-void tellDue(Button& button, bool due) {
+void showDue(Button& button, bool due) {
     button.surface = due ? "gold" : "grey";
     button.label = due ? "签到" : "今日已签到";
 }
 
+// due: asked again once there is room, as the day may have been claimed meanwhile. sign: counts the sign-in.
 void claim(Component& screen, const qiandao& day, bool (*due)(), void (*sign)()) {
     whenRoomFor(Helper::AnalyzeReward(day.reward), [=, &day, screen = Ref(screen)] {
         if (!due()) return;
@@ -30,17 +31,17 @@ void claim(Component& screen, const qiandao& day, bool (*due)(), void (*sign)())
     });
 }
 
-// One day of a sign-in table: which, and what it brings.
+// A day on either board, and its presents.
 struct qiandaoMonthRander : Component {
     Ref<Text> txtDay;
-    Ref<Object> listContent, mark, ring;  // its goods; "claimed"; around the day that can be claimed now
+    Ref<Object> listContent, mark, ring;  // the presents; shown once claimed; shown while it can be claimed
     FIELDS(txtDay, listContent, mark, ring)
 
-    void Init(std::string words, const qiandao& day, bool claimed, bool waits) {
+    void Init(std::string words, const qiandao& day, bool claimed, bool due) {
         txtDay->set(std::move(words));
         Helper::showItems(day.reward, *listContent);
         mark->activate(claimed);
-        ring->activate(waits);
+        ring->activate(due);
     }
 };
 
@@ -53,10 +54,10 @@ struct SignInPanel : Component {
     virtual void signIn() = 0;
 };
 
-// The first five days.
+// The board of a newcomer's first five days.
 struct QianDaoPanel : SignInPanel {
     void shown() override {
-        tellDue(*btnQianDao, canQianDao());
+        showDue(*btnQianDao, canQianDao());
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
             const bool next = day->id == game.qiandaoNum + 1;
             cell.Init(dayName(*day, next && !canQianDao()), *day, day->id <= game.qiandaoNum, next && canQianDao());
@@ -69,12 +70,12 @@ struct QianDaoPanel : SignInPanel {
     }
 };
 
-// Every day after them.
+// The month's board.
 struct QianDaoMonthPanel : SignInPanel {
     void shown() override {
-        tellDue(*btnQianDao, canQianDaoMonth());
         const bool due = canQianDaoMonth();
-        // After the last day the first comes twice: it is next then, also when it was reached.
+        showDue(*btnQianDao, due);
+        // After day 30, day 1 comes twice in a row. The second time it is reached already, and yet the coming one.
         const int reached = monthDay(game.qiandaoMonthNum), coming = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [=](qiandaoMonthRander& cell, const qiandao* day) {
             const bool next = day->id == coming;

@@ -1,3 +1,3 @@
 #pragma once
 
-void openSignIn();                     // the one that is due today; none: nothing
+void openSignIn();                     // opens the sign-in board that can be claimed today, if there is one

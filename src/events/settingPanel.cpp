@@ -33,6 +33,7 @@ struct settingPanel : Component {
         togJieNeng->set(game.jieneng == 1);
     }
 
+    // value: 1 on, 0 off.
     void switches(Button& button, int GameRuning::*option, int value) {
         button.onTap([this, option, value] {
             game.*option = value;
@@ -52,7 +53,7 @@ struct settingPanel : Component {
     void close() {
         game.zhengdong = togZhengDong->on;
         game.jieneng = togJieNeng->on;
-        Time::setScale(1);
+        Time::setScale(1);                             // in case something left the time stopped
         Time::setFrameRate(game.jieneng == 1 ? 30 : 60);
         saveData();
         object().activate(false);
@@ -79,7 +80,7 @@ struct sharePanel : Component {
 
     static void thank() {
         Log::debug("打开游戏评论区成功");
-        provideRewards("1:3000,7:5");
+        provideRewards("1:3000,7:5");                  // copper and advert vouchers, as the tip says
         showTips("感谢评论 +3000铜钱 +5广告卷");
     }
 };

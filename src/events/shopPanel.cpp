@@ -43,10 +43,11 @@ std::string noteOn(const Item& item) {
     return held > 0 ? "已有" + std::to_string(held) + "件" : "";
 }
 
+// An offer on the shelf.
 struct shopRander : Component {
     Ref<itemRander> itemIcon;
     Ref<zhuangBeiRander> zhuangbeiIcon;
-    Ref<Text> txtName, txtWait;                        // txtWait: what he can't use yet, or has already
+    Ref<Text> txtName, txtWait;                        // txtWait: see noteOn
     Ref<CostButton> btnBuy;
     Ref<Object> soldOut;
     FIELDS(itemIcon, zhuangbeiIcon, txtName, txtWait, btnBuy, soldOut)
@@ -71,9 +72,9 @@ struct shopRander : Component {
 struct shopPanel : Component {
     Ref<ListView> listContent;
     Ref<Button> btnHleper, btnFresh, btnTalk, btnTalk2;  // help; restock; the story; an idle line
-    Ref<Object> helpPanel, tipsPanel, armTaoYao;       // tipsPanel: her speech bubble; armTaoYao: the keeper
+    Ref<Object> helpPanel, tipsPanel, armTaoYao;       // tipsPanel: the keeper's speech bubble; armTaoYao: the keeper
     Ref<Image> imgYaHuan;                              // her maid
-    Ref<Text> txtTips, txtShopCeng, txtFreshCD;
+    Ref<Text> txtTips, txtShopCeng, txtFreshCD;        // words in the bubble; floor; time to the next stock
     int juQingCD = 3600;                               // s between two talks
     FIELDS(listContent, btnHleper, btnFresh, btnTalk, btnTalk2, helpPanel, tipsPanel, armTaoYao, imgYaHuan, txtTips, txtShopCeng,
            txtFreshCD, juQingCD)
@@ -127,7 +128,7 @@ struct shopPanel : Component {
     }
 
     void onBuySuccessOnSmShop(shopItem offer) {
-        constexpr int kWithToggle = 1;                 // "not again today"; a piece of equipment is shown without it
+        constexpr int kWithToggle = 1;                 // the receipt has a box "not again today"; that of equipment has none
         FreshAll();
         if (isToday(myPlayerPrefs::GetDouble("lastDontShowGetItemPanelTime"))) return;
         getItemPanel& receipt = partOf<getItemPanel>(*Object::findInScene("Canvas"), "GetItemPanel");
@@ -153,7 +154,7 @@ struct shopPanel : Component {
     }
 
     void startFight() const {
-        constexpr int kCopyMap = 88001;
+        constexpr int kCopyMap = 88001;                // the fight that frees the keeper
         AudioManager::PlayUISound("common_clickA");
         SceneController::enterCopyMap(kCopyMap, *this);
     }

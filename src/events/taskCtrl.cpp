@@ -16,14 +16,16 @@
 namespace taskCtrl {
 namespace {
 
-enum Collection { kOldRunes = 29, kPapers = 281 };     // types of tasks that no chore has
+enum Collection { kBeastRunes = 29, kPapers = 281 };   // types that only tasks have: kinds of runes and talisman papers held
 
 int kindsHeld(std::initializer_list<int> items) {
     return int(std::ranges::count_if(items, [](int item) { return CaiLiaoCtrl::getCaiLiaoNum(item) > 0; }));
 }
 
+// tick: UTC ms at which the count was last raised.
 int today(int count, double tick) { return isToday(tick) ? count : 0; }
 
+// What a task or chore of this type counts.
 int counter(int type) {
     switch (type) {
         case 1: return today(game.todayKill, game.lasttodayTick);
@@ -41,12 +43,12 @@ int counter(int type) {
         case 15: case 16: return game.totalChouKa;
         case 17: return game.totalAD;
         case 18: return game.totalTongGuan;
-        case 27: return std::max(1, getTodayDoNum(game, DayCounter::Logins));  // who is here at midnight has come, too
+        case 27: return std::max(1, getTodayDoNum(game, DayCounter::Logins));  // playing past midnight is a login, too
         case 28: return getTodayDoNum(game, DayCounter::BattleMinutes);
         case 928: return getTotalDoNum(game, DayCounter::BattleMinutes);
-        case kOldRunes: return kindsHeld({602308, 602312, 602313, 602318, 602324, 602333});
+        case kBeastRunes: return kindsHeld({602308, 602312, 602313, 602318, 602324, 602333});
         case kPapers: return kindsHeld({63101, 63102, 63103, 63104, 63105, 63106, 63107, 63201, 63202, 63203, 63204, 63205, 63206, 63207});
-        default: return type >= 19 && type <= 26 ? getTodayDoNum(game, type - 17) : 0;  // the day's counters 2 to 9
+        default: return type >= 19 && type <= 26 ? getTodayDoNum(game, type - 17) : 0;  // DayCounter 2 to 9, Defeats to BeastEntries
     }
 }
 
@@ -59,9 +61,10 @@ bool anyClaimable(Kind kind) {
     return false;
 }
 
+// came: "item:count,...", as provideRewards returns it.
 List<ItemInfo> listOf(const std::string& came) { return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came); }
 
-// The rewards, not granted yet, that are reached with so many more of today's active points.
+// The rewards not granted yet that so many more active points would reach.
 List<const activePointConfig*> reachedWith(int points) {
     List<const activePointConfig*> reached;
     for (const auto& [id, row] : SD::activePointReward_dic)
@@ -143,7 +146,7 @@ int claimAll(Kind kind) {
         ++claimed;
         points += pointsOf(task);
         const List<ItemInfo> came = listOf(addTaskComplete(id));
-        gains.add({came.begin() + (kind == Kind::Daily), came.end()});  // a daily task's first are its points
+        gains.add({came.begin() + (kind == Kind::Daily), came.end()});  // without a daily task's first reward, its active points
     }
     if (kind == Kind::Daily) gains.add(grantReached(points));
     saveData();
@@ -168,9 +171,9 @@ List<ItemInfo> MergeItemLists(const List<List<ItemInfo>>& lists) {
     return merged;
 }
 
-// ---- Chores ----------------------------------------------------------------------------------------------------------------
+// ---- Chores ------------------------------------------------------------------------------------------------------
 
-int getZongMenTaskCompleteNum(const zongmen_requst& chore) { return chore.type == kOldRunes || chore.type == kPapers ? 0 : counter(chore.type); }
+int getZongMenTaskCompleteNum(const zongmen_requst& chore) { return chore.type == kBeastRunes || chore.type == kPapers ? 0 : counter(chore.type); }
 bool isZongMenTaskComplete(const zongmen_requst& chore) { return getZongMenTaskCompleteNum(chore) >= chore.value; }
 
 }  // namespace taskCtrl

@@ -48,10 +48,11 @@ struct taskRander_new : TaskRow {      // a daily task: its first reward is its 
     }
 };
 
+// A reward for active points.
 struct UI_ActivePointReward : Component {
     Ref<Text> text_activeNeedPoint;
     Ref<Slider> slider;
-    Ref<Object> root, panel_getReward;
+    Ref<Object> root, panel_getReward;                 // its goods; shown once it is granted
     FIELDS(text_activeNeedPoint, slider, root, panel_getReward)
 
     void Init(const activePointConfig& row, bool granted) {
@@ -67,10 +68,10 @@ struct taskPanel : Component {
     Ref<ListView> listDay, listChengJiu, activePointRewardRoot;
     Ref<Button> btnOneKey;             // claims all that is finished
     Ref<Object> finishPanel;           // all of today's rewards are granted
-    Ref<Text> text_activePoint, txtEarned;
-    Ref<Countdown> txtNewDay;
+    Ref<Text> text_activePoint, txtEarned;  // txtEarned: achievements claimed, of how many
+    Ref<Countdown> txtNewDay;          // to the next daily tasks
     FIELDS(tabs, listDay, listChengJiu, activePointRewardRoot, btnOneKey, finishPanel, text_activePoint, txtEarned, txtNewDay)
-    Ref<Object> root;
+    Ref<Object> root;                  // who opened the panel; hears "freshTask" when it closes
 
     static void messages(auto&& on) {
         on("openedBy", &taskPanel::openedBy);
@@ -136,7 +137,7 @@ struct taskPanel : Component {
 
     void onTaskBtnGo(int taskid) {
         const requst& task = SD::requst_Dic.at(taskid);
-        if (!isTaskComplete(task)) return object().activate(false);  // only by a message: a row's button rests until then
+        if (!isTaskComplete(task)) return object().activate(false);  // no tap does that: the row's button can't be pressed yet
         whenRoomFor(promised(task), [this, &task] {
             if (claim(task)) showTips("奖励领取成功");
             showTask();

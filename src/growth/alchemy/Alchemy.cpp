@@ -10,7 +10,8 @@
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Wallet.h"
 
-static constexpr int kAncientRecipe = 55402, kAncientScroll = 100104;  // the one that is not sold, and what opens it
+static constexpr int kAncientRecipe = 55402, kAncientScroll = 100104;  // a recipe that isn't sold, and the item that unlocks it
+static constexpr const char* kNotSold = "此丹方无处可买";
 
 // ---- Recipes
 
@@ -25,19 +26,20 @@ bool isRecipeOpen(int recipe) { return game.danyaoSys.danfangOpen.has(recipe); }
 
 std::string recipeRealmRefusal(const make& recipe) { return recipe.type == kDailyPill && game.lv < recipe.lv ? "境界不足，无法解锁" : ""; }
 
-// Recipes are sold to anybody; their pills wait for a realm, and bring next to nothing some realms later, at the last one nothing.
+// What the pill would do for the player now, so that nobody buys a recipe in vain: from which realm on he can take it, or how
+// long he would otherwise cultivate for as much.
 static std::string useOf(const make& recipe) {
     if (const int level = leastLevelFor(recipe); game.lv < level) return "\n此丹修到" + SD::break_Dic.at(level).name + "方可服用。";
     if (recipe.id == kStaminaPill) return "";
     if (recipe.id == kDissolvingPill) return "\n重新突破可计入当日任务，此外别无好处。";
     if (game.lv >= kTopRealm) return "\n你已是最高境界，自己服下无益。";
-    const int64_t brings = int64_t(recipe.effect) * std::max(1, recipe.effectTime * 3600);
+    const int64_t brings = int64_t(recipe.effect) * std::max(1, recipe.effectTime * 3600);  // at once, or each second for so many hours
     return "\n以你的境界，一枚抵得上" + DatetimeHelper::inWholeMinutes(brings * 60 / SD::break_Dic.at(game.lv).CultivationSpeed) + "修炼。";
 }
 
 std::string unlockQuestion(const make& recipe) {
     if (recipe.sellmoney > 0) return "确定花费" + std::to_string(recipe.sellmoney) + "铜钱购买该丹方？" + useOf(recipe);
-    return recipe.id == kAncientRecipe ? "确定消耗 " + SD::Item_Dic.at(kAncientScroll).name + " 解锁丹方？" + useOf(recipe) : "此丹方无处可买";
+    return recipe.id == kAncientRecipe ? "确定消耗 " + SD::Item_Dic.at(kAncientScroll).name + " 解锁丹方？" + useOf(recipe) : kNotSold;
 }
 
 std::string unlockRecipe(const make& recipe) {
@@ -46,7 +48,7 @@ std::string unlockRecipe(const make& recipe) {
     if (recipe.sellmoney > 0) {
         if (!Wallet::pay(Cost(Currency::Copper, recipe.sellmoney))) return "铜钱不足";
     } else if (recipe.id != kAncientRecipe) {
-        return unlockQuestion(recipe);                 // here no question: it says that nobody sells the recipe
+        return kNotSold;
     } else if (!Wallet::pay(Cost(kAncientScroll, 1))) {
         return "物品 " + SD::Item_Dic.at(kAncientScroll).name + " 不存在";
     }
@@ -90,7 +92,7 @@ void hastenBatch(int slot) {
 }
 
 int collectBatch(int slot) {
-    constexpr int kPassTask = 11;                      // of the season pass: pills made
+    constexpr int kPassTask = 11;                      // task of the season pass: pills made
     const Brew brew = brewIn(slot);
     if (!brew.finished()) return 0;
     CaiLiaoCtrl::addCaiLiao(brew.recipe->id, brew.pills);

@@ -5,30 +5,30 @@
 // nothing; what it changes it saves.
 
 // ---- Recipes
-List<const make*> recipesOf(int type);                 // that can be brewed, by realm
-bool isRecipeOpen(int recipe);
-std::string recipeRealmRefusal(const make& recipe);
-std::string unlockQuestion(const make& recipe);
+List<const make*> recipesOf(int type);                 // type: the table's; those that can be brewed, lowest realm first
+bool isRecipeOpen(int recipe);                         // unlocked
+std::string recipeRealmRefusal(const make& recipe);    // a daily pill needs a level of at least its recipe's `lv`, 8 at most; empty: open
+std::string unlockQuestion(const make& recipe);        // its price, and what the pill would do for the player now
 std::string unlockRecipe(const make& recipe);
 
-// ---- Furnaces 1 to 4
+// ---- Furnaces: slots 1 to 4
 constexpr int kFurnaces = 4, kLargestBatch = 10;
-std::string furnaceLock(int slot);                     // empty: open
-struct Brew {
-    const make* recipe = nullptr;                      // none: the furnace is idle
+std::string furnaceLock(int slot);                     // what opens it; empty: it is open
+struct Brew {                                          // what is in a furnace
+    const make* recipe = nullptr;                      // null: the furnace is idle
     int pills = 0;
-    int seconds = 0, remaining = 0;                    // in all, and from now
+    int seconds = 0, remaining = 0;                    // for the whole batch; still to go, below 0 once it is done
     bool running() const { return recipe && remaining >= 0; }
     bool finished() const { return recipe && remaining < 0; }
 };
 Brew brewIn(int slot);
-int largestBatch(const make& recipe);                  // that the materials allow
+int largestBatch(const make& recipe);                  // pills that the materials allow, up to kLargestBatch
 std::string startBatch(const make& recipe, int pills); // in the first free furnace
-constexpr int kHaste = 600;                            // s that an advert saves
+constexpr int kHaste = 600;                            // seconds that one advert saves
 void hastenBatch(int slot);
-int collectBatch(int slot);                            // how many pills came; none while it runs
+int collectBatch(int slot);                            // puts the pills into the bag and returns how many; 0 while it runs
 
-// ---- An advert makes up what one pill lacks
-inline bool canBeToppedUp(const make& recipe) { return recipe.type < 3; }
-std::string topUpRefusal();
+// ---- An advert gives the materials that are missing for one pill
+inline bool canBeToppedUp(const make& recipe) { return recipe.type < 3; }  // only types 1 and 2 have such adverts
+std::string topUpRefusal();                            // so many adverts a day; empty: there are some left
 void topUpMaterials(const make& recipe);

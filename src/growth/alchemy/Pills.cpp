@@ -13,10 +13,9 @@ using std::to_string;
 
 namespace {
 
-constexpr int kSoaringPill = 944;
 constexpr int kHandful = 10, kDailyLimit = 20;
 
-bool isBeyond(int pill) { return game.lv >= kTopRealm && pill != kStaminaPill && pill != kDissolvingPill; }
+bool isUselessAtTheTop(int pill) { return game.lv >= kTopRealm && pill != kStaminaPill && pill != kDissolvingPill; }
 
 PillTaken takeSoaring() {
     const int least = leastLevelFor(SD::make_Dic.at(kSoaringPill));
@@ -32,6 +31,7 @@ PillTaken takeStamina() {
     return {1, "体力恢复" + to_string(gained) + "点"};
 }
 
+// Back to level 1; the cultivation that the levels have cost comes back.
 PillTaken dissolveLevels() {
     if (game.lv <= 1) return {0, "尚无境界可散"};
     for (int lv = 1; lv < game.lv; ++lv) gain(game.gas, SD::break_Dic.at(lv).exp);
@@ -40,8 +40,9 @@ PillTaken dissolveLevels() {
     return {1, {}};
 }
 
+// Each pill adds its hours to those that are left.
 void lengthen(const make& recipe, int count) {
-    constexpr double kHour = 3'600'000;
+    constexpr double kHour = 3'600'000;                // ms
     DanYaoEating& eaten = game.danyaoSys.eating[recipe.id];
     eaten = {.danYaoId = recipe.id, .endTime = std::max(eaten.endTime, Clock::utcNow()) + count * recipe.effectTime * kHour};
 }
@@ -69,19 +70,19 @@ PillTaken letWork(int pill) {
 
 }  // namespace
 
-static bool worksAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
+static bool bringsItAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
 
-// How many of the pills that he has the player can still take today.
+// How many of the pills in the bag can still be taken today.
 static int allowedToday(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);
     const make* recipe = SD::make_Dic.find(pill);
     return recipe && recipe->type == kDailyPill ? std::max(0, std::min(held, kDailyLimit - getTodayDoNum(game, pill))) : held;
 }
 
-// Cultivation that all of these pills in the bag would bring at once.
+// Cultivation that the pills of this kind in the bag would bring at once; 0 for those that last.
 static int64_t cultivationIn(int pill) {
     const make* recipe = SD::make_Dic.find(pill);
-    return recipe && worksAtOnce(*recipe) && isWithinHisRealm(*recipe) ? int64_t(allowedToday(pill)) * recipe->effect : 0;
+    return recipe && bringsItAtOnce(*recipe) && isWithinHisRealm(*recipe) ? int64_t(allowedToday(pill)) * recipe->effect : 0;
 }
 
 static bool lacksCultivation() { return game.lv < kTopRealm && !canBreakAtHome(); }
@@ -115,7 +116,7 @@ std::string questionBefore(int pill) {
 
 PillTaken takePill(int pill) {
     if (CaiLiaoCtrl::getCaiLiaoNum(pill) < 1) return {0, "丹药数量为0"};
-    if (isBeyond(pill)) return {0, "已经是最高境界"};
+    if (isUselessAtTheTop(pill)) return {0, "已经是最高境界"};
     const PillTaken taken = letWork(pill);
     if (taken.count > 0) CaiLiaoCtrl::reduceCaiLiao(pill, taken.count), saveData();
     return taken;

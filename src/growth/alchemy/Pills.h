@@ -2,23 +2,26 @@
 #include "config/Heroes.h"
 #include "engine/base/Containers.h"
 
-// Taking pills. What those that last bring each second is credited by state/service/Accrual.h.
+// Taking pills. Most bring cultivation: some at once, others for hours, each second. The latter is credited by state/service/Accrual.h.
 
-constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; other pills work for hours, but for three
-constexpr int kStaminaPill = 55112, kDissolvingPill = 55555;  // two of the three: all others bring cultivation
+constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe that work at once; of each daily pill only 20 a day can be taken
+// 回力丹 and 散功丹 bring no cultivation: one restores stamina, one takes the player back to level 1. Like kSoaringPill they work at
+// once, though their type is one of those that last.
+constexpr int kStaminaPill = 55112, kDissolvingPill = 55555;
 
 struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
-    std::string tip;
+    std::string tip;                                   // to show; may be empty
 };
-std::string questionBefore(int pill);                  // what he has to agree to before he takes it; mostly empty
-PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
-int pillsAtOnce(int pill);                             // one, or ten if he has as many; of some no more than the day allows
-List<int> pillsInBag();                                // first what brings the most cultivation at once, so that its mark is in sight
-bool bringsCultivation(int pill);                      // at once, and his level isn't full
-bool pillsWait();                                      // one in the bag would bring some
+std::string questionBefore(int pill);                  // to be agreed to before takePill; empty for most pills
+PillTaken takePill(int pill);                          // takes as many as pillsAtOnce, and saves
+int pillsAtOnce(int pill);                             // ten, or one if fewer are held; of daily pills all up to ten that the day allows
+List<int> pillsInBag();                                // most cultivation at once first, so that the red dots are in sight
+bool bringsCultivation(int pill);                      // at once, and the player still lacks some for the next level
+bool pillsWait();                                      // the same, of any pill in the bag
 
+// ---- Pills that work for hours
 List<int> workingPills();
-int64_t pillGainPerSecond();
-int secondsLeftOf(int pill);
-void forgetSpentPill();                                // the first one only
+int64_t pillGainPerSecond();                           // cultivation, of all that work now
+int secondsLeftOf(int pill);                           // 0: it doesn't work
+void forgetSpentPill();                                // removes one whose time is over, if there is any

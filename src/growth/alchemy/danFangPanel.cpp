@@ -12,11 +12,11 @@ using std::to_string;
 
 namespace {
 
-// The sixteen herbs, the room for each, and the advert that makes more.
+// The sixteen herbs, the room for each, and the advert that adds room.
 struct MaterialBag : Component {
-    int advert = 0;                                    // its ADType
+    int advert = 0;                                    // ADType of the advert for more room
     Ref<Object> listItems;
-    Ref<Text> txtCaiLiaoNum;
+    Ref<Text> txtCaiLiaoNum;                           // room for each herb
     Ref<Button> btnADAddPackage;
     FIELDS(advert, listItems, txtCaiLiaoNum, btnADAddPackage)
 
@@ -59,8 +59,8 @@ void showMaterials(Object& row, const make& recipe) {
 // A recipe. A tap sends "selectDanFang" upwards, or "selectOpenDanFang" while it is locked.
 struct danFangRander : Button {
     Ref<itemRander> img_icon;
-    Ref<Object> panel_info, panel_material, text_unlock, liandanRed;
-    Ref<Text> text_jingjie, text_name, text_desc, text_getValue;
+    Ref<Object> panel_info, panel_material, text_unlock, liandanRed;  // text_unlock: its price, while it is locked
+    Ref<Text> text_jingjie, text_name, text_desc, text_getValue;  // realm, name, effect, pills held
     FIELDS_AFTER(Button, img_icon, panel_info, panel_material, text_unlock, liandanRed, text_jingjie, text_name, text_desc, text_getValue)
 
     void Init(const make& recipe) {
@@ -86,7 +86,7 @@ struct danFangRander : Button {
 struct danFangPanel : Component {
     Ref<TabBar> tabs;
     Ref<ListView> listContent;
-    Ref<Object> comfigPanel;
+    Ref<Object> comfigPanel;                           // asks before a recipe is unlocked
     FIELDS(tabs, listContent, comfigPanel)
     static void messages(auto&& on) {
         on("selectDanFang", &danFangPanel::selectDanFang);
@@ -95,7 +95,7 @@ struct danFangPanel : Component {
 
     void made() override {
         tabs->onChosen([this](int) { listContent->rewind(), showAllDanFang(); });
-        // The tabs are the types from 1 on; only daily pills are ever marked.
+        // Tab 0 lists the recipes of type 1, and so on. Only daily pills can get a red dot.
         tabs->markIf(kDailyPill - 1, [] { return CanUnlockNewDanfang(game, game.lv); });
         partOf<Button>(*comfigPanel, "ButtonCancel").onTap([this] { comfigPanel->activate(false); });
     }

@@ -12,7 +12,7 @@ namespace {
 // A pill in the bag.
 struct danYaoRander : Component {
     Ref<itemRander> ImageIcon;
-    Ref<Text> TextDanFangName, TextDanFangNum, TextXiaoGuo;
+    Ref<Text> TextDanFangName, TextDanFangNum, TextXiaoGuo;  // name, count, effect
     Ref<Button> ButtonUse;
     FIELDS(ImageIcon, TextDanFangName, TextDanFangNum, TextXiaoGuo, ButtonUse)
 

@@ -12,7 +12,7 @@ public:
     void hidden() override;
 };
 
-// How long a pill still works.
+// A pill that works, and for how long still.
 class danYaoTimeRander : public Component {
 public:
     Ref<Image> ImageIcon;

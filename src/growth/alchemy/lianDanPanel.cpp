@@ -14,7 +14,7 @@ using std::to_string;
 
 namespace {
 
-// What an advert saves now.
+// "Ten minutes faster", or by as many seconds as are left.
 std::string hasteText(int remaining) {
     constexpr int kMinute = 60;
     const int saved = std::min(remaining, kHaste);
@@ -55,9 +55,9 @@ struct FurnaceRow : Control {
 // The alchemy screen.
 struct lianDanPanel : Component {
     Ref<Image> imgLuZi;                                // the great furnace
-    Ref<TabBar> pages;
+    Ref<TabBar> pages;                                 // furnaces; herbs
     Ref<Object> listLuZi, listCaiLiao, selectDanFangPanel, selectDanNumberPanel, danyaoPanel;
-    Ref<Text> txtDanFang, txtCost, txtTipsNoEnough;
+    Ref<Text> txtDanFang, txtCost, txtTipsNoEnough;    // the recipe; time for one pill; what to do about missing materials
     Ref<RedDot> liandanRed;
     Ref<Button> btnSelectDanFang, btnDanYaoPackage, btnStart, btnConfimOK;
     Ref<AmountPicker> amount;
@@ -70,7 +70,7 @@ struct lianDanPanel : Component {
         on("onAdvert", &lianDanPanel::onAdvert);
     }
 
-    const make* recipe = nullptr;                      // the chosen one
+    const make* recipe = nullptr;                      // the chosen one; null: none yet
 
     void made() override {
         imgLuZi->shows([] { return game.danyaoSys.Making.empty() ? "place_furnace_cold" : "img_liandan_bg_1"; });

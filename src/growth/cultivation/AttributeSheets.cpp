@@ -11,8 +11,9 @@ using std::to_string;
 static std::string whole(float value) { return to_string(toInt(value)); }
 static std::string percent(float value) { return whole(value) + "%"; }
 
-// Values that more than one list names come from one function each: those of the hero played, with all that he wears.
-// Speed counts in tenths, cut off; 3.2 may lie a hair below.
+// ---- Values that more than one list names
+
+// Tenths, rounded down. The 0.01 is for a speed such as 3.2, which may be stored as slightly less.
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }
 
@@ -42,7 +43,7 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
             {"基础防御", percent(float(graph.baseDefense))}};
 }
 
-// A beginner's first stars raise his damage by less than one: so small a value has its tenths, cut off as well.
+// A beginner's first stars raise the damage by less than one. So a small value is shown with its tenths, rounded down.
 static std::string attackWithTenths(const HeroAttributes& chinfo) {
     constexpr float kSmall = 500;
     const float attack = exactAttackOf(chinfo);

@@ -3,11 +3,11 @@
 
 struct HeroAttributes;
 
-// What the cultivation screen tells of the hero, line by line.
+// The cultivation screen's lists of the hero's attributes. `chinfo` comes from initCharInfo.
 struct AttributeLine {
-    std::string name, value;
+    std::string name, value;  // value: with its unit
 };
-List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // its own panel
-List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);  // the two lists of the sheet
-List<AttributeLine> addedAttributes(const HeroAttributes& chinfo);
-List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo); // what both come to
+List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // the short list of final values
+List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);  // the full sheet: what the hero starts from,
+List<AttributeLine> addedAttributes(const HeroAttributes& chinfo); // what is added to it,
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo); // and what both come to

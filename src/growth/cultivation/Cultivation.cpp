@@ -33,7 +33,7 @@ std::string cultivationAdvertRefusal() {
 }
 
 std::string beginSoaringTrial() {
-    constexpr int kFirstTrial = 401;                   // stage and copy map
+    constexpr int kFirstTrial = 401;                   // its stage, and its copy map
     if (!isHerounLock(game, game.curHero->id)) return "请先解锁当前角色";
     if (!isSkillunLock(game, game.curSkill->id)) return "请先解锁当前法宝";
     if (!canSoar()) return "飞升之期未至";
@@ -49,14 +49,14 @@ void initCharInfo(HeroAttributes& chinfo) {
     chinfo.initAttrGraph();                            // also fills the attribute tables
     addPetBonus(chinfo);
     addTitleBonus(chinfo);
-    chinfo.HPRecove = float(realm.HPRecover) / 10;
+    chinfo.HPRecove = float(realm.HPRecover) / 10;     // the tables count recovery and speed in tenths
     chinfo.hate = float(hero.addAttack);
-    chinfo.baseSpeed += float(hero.addSpeed) / 10;     // the table counts tenths
+    chinfo.baseSpeed += float(hero.addSpeed) / 10;
     chinfo.MaxHP = chinfo.HP = float(chinfo.getMaxHp());
-    chinfo.lastMoveTick = float(Time::now());          // unhurt and on his way: what wounds or standing still give is left out
+    chinfo.lastMoveTick = float(Time::now());          // unhurt and moving: no bonus for wounds or for standing still
 }
 
-// All that makes the hero goes by the player's own realm: for a moment he stands in the next.
+// The hero's values are always worked out from game.lv, so it is raised for a moment.
 RealmGain gainOfNextRealm() {
     if (game.lv >= kTopRealm) return {};
     const auto valuesNow = [] {

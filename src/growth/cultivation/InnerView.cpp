@@ -52,7 +52,7 @@ Dict<int, double> getAllAttr(const neiGuanData& view) {
 }
 
 void CalExp(neiGuanData& view) {
-    constexpr double kHour = 3'600'000;
+    constexpr double kHour = 3'600'000;                // ms
     const LocalTime now = LocalTime::now();
     view.exp += (now.utc() - view.startTime.utc()) / kHour * getSpeedoneHour(view);
     view.startTime = now;
@@ -113,14 +113,15 @@ std::string speedUpInnerView() {
 
 static void takeBack(neiGuanData& view, int type, int count) {
     for (int i = 0; i < count; ++i) {
-        view.exp += SD::upGradeExp_Dic.at(getLevel(view)).exp;
+        view.exp += SD::upGradeExp_Dic.at(getLevel(view)).exp;  // before the node goes, as it counts as a level
         view.dicSelected.at(type).pop_back();
     }
 }
 
 std::string resetInnerView(Reset way, int type) {
     neiGuanData& view = innerView();
-    if (!view.listTempNode.empty()) return "请先选择一项属性";  // it is paid for at the level that would be taken back
+    // The node to come is paid for at this level. At a lower one it would later bring back less.
+    if (!view.listTempNode.empty()) return "请先选择一项属性";
     const int nodes = way == Reset::All ? getLevel(view) : getNodeCountByType(view, type);
     if (nodes < 1) return way == Reset::Branch ? "当前没有进度，无需重置" : "当前没有进度，无需回退";
     if (!Wallet::pay(Cost(int(way), 1))) return "材料不足";

@@ -27,9 +27,9 @@ void showLines(Object& list, const List<AttributeLine>& lines) {
     });
 }
 
-// The one who sits before the halo: breathes, glows while pills work, and bursts into light at a breakthrough.
+// The figure that meditates before a halo. It breathes, glows while pills work, and bursts into light at a breakthrough.
 struct Meditator : Component {
-    Ref<Object> halo, body, fire;
+    Ref<Object> halo, body, fire;                      // fire: the glow
     Ref<Burst> burst;
     FIELDS(halo, body, fire, burst)
 
@@ -47,7 +47,8 @@ struct breakUI : Component {
     Ref<Image> backdrop;
     Ref<Meditator> tuPoArmature;
     Ref<Slider> sliderGas;
-    Ref<Text> txtNeed, txtGasSpeed, txtLVname, txtMaxOfflineMinute, txtDanYaoAdd, txtWait, txtADGet, txtMoneyGet;
+    Ref<Text> txtNeed, txtGasSpeed, txtLVname, txtMaxOfflineMinute, txtDanYaoAdd, txtWait;
+    Ref<Text> txtADGet, txtMoneyGet;                   // cultivation that an advert and a purchase bring
     Ref<Text> txtHP, txtAttack, txtDef, txtHPRecover, txtShenShi;
     Ref<Text> txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2;  // what the next level adds
     Ref<CostButton> btnA;                              // cultivation for copper
@@ -66,13 +67,14 @@ struct breakUI : Component {
         on("onAdvert", &breakUI::onAdvert);
     }
 
-    using Values = std::array<double, 5>;              // of the hero, in the order of kLines
+    enum { HitPoints, Damage, DamageReduction, Recovery, DivineSense };  // places in Values and kLines
+    using Values = std::array<double, 5>;              // the hero's
     struct Line {
         Ref<Text> breakUI::*text;
         const char* name;
         std::string (*tell)(double value);
     };
-    // A beginner's damage has its tenths.
+    // Small damage is shown with its tenths, as a beginner's gains are below one.
     static constexpr Line kLines[] = {
         {&breakUI::txtHP, "气血值 ", [](double value) { return to_string(toLong(value)); }},
         {&breakUI::txtAttack, "伤害 ", [](double value) { return value < 500 ? text::format(value, "F1") : Helper::figure(value); }},
@@ -121,7 +123,7 @@ struct breakUI : Component {
 
     // ---- What it shows
 
-    // To a beginner copper brings no more than a few seconds' patience.
+    // How many seconds of waiting a purchase saves: for a beginner it is hardly worth the copper.
     static std::string hintOfBuying() {
         if (canBreak()) return "多修的，带入下一境";
         if (game.lv >= kTopRealm) return {};
@@ -152,9 +154,9 @@ struct breakUI : Component {
         (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words));
     }
 
-    // One after the other the values run from what they were to what they are, and shine.
+    // Values that have risen count up from `before`, one after the other, in a bright colour.
     void countUp(const Values& before) {
-        constexpr float kCounts = 0.25f;
+        constexpr float kCounts = 0.25f;               // seconds for each
         float after = 0;
         for (size_t i = 0; i < values.size(); ++i) {
             if (values[i] <= before[i]) continue;
@@ -168,7 +170,7 @@ struct breakUI : Component {
         }
     }
 
-    // Hit points and their recovery are the hero's, as on the left: with all that raises or halves them.
+    // Hit points and recovery are the hero's final values, as in the lines beside them; the rest are the realm's own.
     void showNextLevel(const breakInfo& realm) {
         const breakInfo* next = SD::break_Dic.find(game.lv + 1);
         for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
@@ -191,6 +193,7 @@ struct breakUI : Component {
         showPillGain("丹药 修为+");
     }
 
+    // words: stand before the number. When the screen opens they have a space in them, each second after it none.
     void showPillGain(const std::string& words) {
         const int64_t more = pillGainPerSecond();
         txtDanYaoAdd->set(more > 0 ? words + to_string(more) + "/秒" : "");
@@ -215,7 +218,7 @@ struct breakUI : Component {
 
     void tryBreak() {
         if (const std::string refusal = breakThrough(); !refusal.empty()) return showTips(refusal);
-        constexpr int kCaveRealm = 21;
+        constexpr int kCaveRealm = 21;                 // the level that opens the cave
         if (root) root->send(game.lv == kCaveRealm ? "openDongFu" : "tellRealm");
         celebrate();
         autoSaveClound();
@@ -235,14 +238,14 @@ struct breakUI : Component {
         countUp(before);
     }
 
-    // The hit points as the panel tells them, with all that raises or halves them.
+    // Shows a new great realm, with the values before and after. `values` are still those before.
     void revealRealm() {
         const breakInfo &before = SD::break_Dic.at(game.lv - 1), &now = curRealm();
         HeroAttributes hero;
         initCharInfo(hero);
         showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = game.curHero->pic + skinSuffix(game, game.curHero->id), .caption = before.name + " → " + now.name,
-                    .numbers = {{"气血值", values[0], hero.getMaxHp()}, {"伤害", before.damage, now.damage},
-                                {"神识", values[4], getShenShi(game)}, {"每秒修为", perSecond, cultivationPerSecond(game)}}});
+                    .numbers = {{"气血值", values[HitPoints], hero.getMaxHp()}, {"伤害", before.damage, now.damage},
+                                {"神识", values[DivineSense], getShenShi(game)}, {"每秒修为", perSecond, cultivationPerSecond(game)}}});
     }
 
     // Runs each frame while the button is held; the hero's values stay as they are.

@@ -20,7 +20,7 @@ constexpr int kMilestone = 5;                          // every fifth node is a 
 std::string branchName(int type) { return type == 1 ? "性脉" : type == 3 ? "命脉" : "道脉"; }
 std::string nodePicture(int type) { return "place_inner_node_" + to_string(type); }
 
-// A table may call attack "灭伤害"; the shipped one doesn't.
+// Attribute tables may call attack "灭伤害". The one that comes with the game doesn't.
 std::string asAttack(std::string words) { return text::replaced(std::move(words), "灭伤害", "攻击力"); }
 
 std::string showNodeText(const nodeAttr& node) {
@@ -28,12 +28,13 @@ std::string showNodeText(const nodeAttr& node) {
     return asAttack(row.name + "    " + row.jiajian + Helper::figure(shownAmount(row.id, node.num)) + row.danwei);
 }
 
-// One branch on the body. Its milestones send "showBigNode" upwards.
+// One branch, drawn on the body. A tap on a milestone sends "showBigNode" upwards, with the branch times 1000 plus the node's
+// place from 1: its row in SD::bigNode_Dic.
 struct neiGuanRander : Component {
-    int curType = 0;
-    List<Vec2> sockets;
+    int curType = 0;                                   // the branch
+    List<Vec2> sockets;                                // where its nodes are
     FIELDS(curType, sockets)
-    List<Ref<Object>> listPoints;
+    List<Ref<Object>> listPoints;                      // the lights of the nodes
 
     void made() override {
         for (const Vec2 socket : sockets) {
@@ -47,6 +48,7 @@ struct neiGuanRander : Component {
         }
     }
 
+    // Lights these nodes, from 1, and no others.
     void light(int first, int last) {
         for (int count = 1; count <= listPoints.count(); ++count) listPoints[count - 1]->activate(count >= first && count <= last);
     }
@@ -70,9 +72,9 @@ struct ResetPart : Component {
     }
 };
 
-// Which branch.
+// Asks which branch to reset, or to take the last node from.
 struct UI_NeiguanResetSelect : ResetPart {
-    List<Ref<Object>> randers;
+    List<Ref<Object>> randers;                         // one for each branch
     FIELDS(randers)
 
     void Init(Reset way) {
@@ -86,7 +88,7 @@ struct UI_NeiguanResetSelect : ResetPart {
     }
 };
 
-// Which of the three items: a `Reset` is the id of the item that it uses up.
+// Asks which way to take nodes back. Each uses up an item of its own, whose id the `Reset` is.
 struct UI_NeiguanResetPanel : ResetPart {
     Ref<Object> randers;
     FIELDS(randers)

@@ -7,5 +7,5 @@ public:
     Ref<ListView> list;
     FIELDS(list)
 
-    void choose(List<int> items, std::function<void(int item)> chosen);
+    void choose(List<int> items, std::function<void(int item)> chosen);  // opens it; `chosen` runs after the pick
 };

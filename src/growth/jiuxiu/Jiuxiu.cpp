@@ -21,16 +21,17 @@ std::string GetCurEffectXiName(int xi) {
     return xi >= 1 && xi <= kNames.count() ? kNames[xi - 1] : "";
 }
 
+// "2.5% /5%" of 25 and 50, when the divisor is 10.
 static std::string percents(const List<int>& numbers, double divisor) {
     std::string joined;
     for (const int number : numbers) joined += (joined.empty() ? "" : " /") + text::plain(number / divisor) + "%";
     return "<color=#50ab24><b>" + joined + "</b></color>";
 }
 
-std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int type) {
-    const List<int>& values = (type == kEveryElement ? relic.effectAllXiRange_Dic : relic.effectXiRange_Dic).at(level - 1);
+std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int xi) {
+    const List<int>& values = (xi == kEveryElement ? relic.effectAllXiRange_Dic : relic.effectXiRange_Dic).at(level - 1);
     const std::string words = text::replaced(relic.config.des1, "Y%", percents(relic.effectThreshold, 1));
-    return text::replaced(text::replaced(words, "X%", percents(values, 10)), "伤害加成", GetCurEffectXiName(type));
+    return text::replaced(text::replaced(words, "X%", percents(values, 10)), "伤害加成", GetCurEffectXiName(xi));
 }
 
 std::string asItStands(const jiuxiuData& relic) {
@@ -55,7 +56,7 @@ std::string chooseElement(jiuxiuData& relic, int xi) {
     return {};
 }
 
-// The list of coins begins with an entry for level 1 itself, which nobody pays.
+// The copper list has an entry for level 1 itself, which nobody pays; the list of materials has none.
 RelicPrice nextLevelPrice(const jiuxiuData& relic) {
     return {relic.lvupCostItemList[relic.curLv - 1].value_or(ItemInfo{}), relic.lvupCostGoldList[relic.curLv]};
 }
@@ -69,7 +70,7 @@ std::string raiseRelic(jiuxiuData& relic) {
     return {};
 }
 
-// The item of a relic becomes relics of level 1; all else is granted as ever. Tells what came.
+// An item that stands for a relic becomes relics of level 1; all else goes into the bag. Returns what came.
 static List<ItemInfo> grant(int item, int count) {
     for (const auto& [id, row] : SD::jiuxiu_dic) {
         if (row.itemid != item) continue;
@@ -81,7 +82,7 @@ static List<ItemInfo> grant(int item, int count) {
     return came;
 }
 
-// Relics lie outside the bag, so their card tells how many he has.
+// Relics lie outside the bag, so an item's card tells how many of them the player owns.
 static std::string ownRelics(const Item& item) {
     const auto count = std::ranges::count_if(game.danyaoSys.equipJiuxiu_Inventory, [&item](const Shared<jiuxiuData>& relic) { return relic->config.itemid == item.id; });
     return count > 0 ? "遗宝中已有" + std::to_string(count) + "件，只能佩戴一件" : "";
@@ -91,8 +92,7 @@ static std::string ownRelics(const Item& item) {
 // ---- Identification
 
 std::string identifyLock() {
-    constexpr int kSoared = 71;
-    return game.lv < kSoared ? "飞升方可进入" : game.zongMenData.zmid != kImmortalSect ? "玉虚宫弟子方可进入" : "";
+    return game.lv < kSoaringRealm ? "飞升方可进入" : game.zongMenData.zmid != kImmortalSect ? "玉虚宫弟子方可进入" : "";
 }
 
 const identifyGailv& identifyRowOf(int item) {
@@ -103,7 +103,7 @@ const identifyGailv& identifyRowOf(int item) {
 
 Cost identifyFee(int item) { return {kImmortalPoints, Helper::AnalyzeReward(identifyRowOf(item).cost)[0].itemCount}; }
 
-// The roll hangs on the account and the number of tries: to load an older save changes no outcome.
+// The roll depends on the account and the number of tries, so loading an older save changes no outcome.
 Identified identify(int item) {
     const identifyGailv::gailvInfo* outcome = identifyRowOf(item).outcome(Global::RDInt2(0, 100, game.danyaoSys.identifyNum));
     if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return {};
@@ -132,16 +132,16 @@ std::string buyOffer(identifyShopData& offer, int units) {
 // ---- Forging
 
 bool isForgedAlready(const chipConfig& row) {
-    enum Target { Ability = 2, Method = 3, Hero = 5 };
+    enum Target { Ability = 2, MindArt = 3, Hero = 5 };
     switch (row.targetType) {
         case Ability: return game.zongMenData.dicShentong.has(row.targetID);
-        case Method: return game.zongMenData.dicXinFa.has(row.targetID);
+        case MindArt: return game.zongMenData.dicXinFa.has(row.targetID);
         case Hero: return isHerounLock(game, SD::Item_Dic.at(row.targetID).value);
         default: return false;
     }
 }
 
-// Fragments are found long before the forge opens: their card tells how many it will take.
+// Fragments are found long before the forge opens, so their card tells how many it will take.
 static std::string fragmentsNeeded(const Item& item) {
     for (const auto& [id, row] : SD::chip_dic)
         if (row.chipid == item.id) return "集齐" + std::to_string(row.chipnum) + "片方可重铸";
@@ -159,7 +159,7 @@ std::string forgeFragments(const chipConfig& row) {
 int convertFragments(const chipConfig& row) {
     const int64_t held = Wallet::owned(row.chipid);
     if (held < row.chipnum2 || !Wallet::pay({row.chipid, held})) return 0;
-    const int count = narrow<int>(held * row.targetNum2);  // for each fragment; chipnum2 is only the least that he must hold
+    const int count = narrow<int>(held * row.targetNum2);  // chipnum2 is only the least number of fragments
     addItem(row.targetID2, count, true);
     return count;
 }

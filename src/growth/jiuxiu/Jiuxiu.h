@@ -2,20 +2,22 @@
 #include "state/records/jiuxiuData.h"
 #include "state/service/Wallet.h"
 
-// Relics (jiuxiu): their words, levels and elements, and how they are won. Wearing them and what they add to a hit
-// stand in state/Progress.h. A rule that answers with a text has refused and changed nothing; what it changes it saves.
+// Relics (jiuxiu): their texts, levels and elements, and how they are won. A relic measures one attribute of the hero:
+// each threshold that the attribute reaches raises the damage of an element. How relics are worn, and that damage, are in
+// state/Progress.h. A rule that answers with a text has refused and changed nothing; what it changes it saves.
 
-enum class jiuxiuType : int { none, ring, helmet, bracelet, armArmor, strap, gauntlet };
-constexpr int kRelicKinds = int(jiuxiuType::gauntlet), kEveryElement = 6;
+enum class jiuxiuType : int { none, ring, helmet, bracelet, armArmor, strap, gauntlet };  // one of each can be worn
+constexpr int kRelicKinds = int(jiuxiuType::gauntlet);
+constexpr int kEveryElement = 6;                       // an element (`xi`) is 1 sword, 2 water, 3 fire, 4 wood, 5 thunder, or this
 constexpr int kImmortalSect = 11, kImmortalPoints = 65001;  // the sect that identifies, and the item of its points
-constexpr int kIdentifyStory = 4133001;                // told at the first visit; it opens the relics' screen
+constexpr int kIdentifyStory = 4133001;                // story event of the first visit to the appraiser; it opens the relics' screen
 
 // ---- A relic
-std::string GetCurEffectXiName(int xi);
-std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int type);
-std::string asItStands(const jiuxiuData& relic);       // what the hero has, before a battle, of the value that it asks for
-std::string GetCurrentlevelEffectSimpleInfoDes(const jiuxiuData& relic);
-std::string chooseElement(jiuxiuData& relic, int xi);  // once
+std::string GetCurEffectXiName(int xi);                // "火系伤害加成"; empty for 0
+std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int xi);  // with the numbers of that level
+std::string asItStands(const jiuxiuData& relic);       // tells how much of the measured attribute the hero has before a battle
+std::string GetCurrentlevelEffectSimpleInfoDes(const jiuxiuData& relic);  // without numbers
+std::string chooseElement(jiuxiuData& relic, int xi);  // for good: a second choice is refused
 struct RelicPrice {
     ItemInfo material;
     int copper = 0;
@@ -24,21 +26,21 @@ RelicPrice nextLevelPrice(const jiuxiuData& relic);
 std::string raiseRelic(jiuxiuData& relic);
 
 // ---- Identification
-std::string identifyLock();                            // empty: open
-const identifyGailv& identifyRowOf(int item);
-Cost identifyFee(int item);
+std::string identifyLock();                            // what opens it; empty: it is open
+const identifyGailv& identifyRowOf(int item);          // throws when the item can't be identified
+Cost identifyFee(int item);                            // besides the item itself
 struct Identified {
-    const identifyGailv::gailvInfo* outcome = nullptr; // what it turned out to be, granted; null: can't be paid
-    List<ItemInfo> came;                               // of it: a full bag takes no more herbs
+    const identifyGailv::gailvInfo* outcome = nullptr; // what the item turned out to be; null: the player can't pay
+    List<ItemInfo> came;                               // what was granted: a full bag takes no more herbs
 };
 Identified identify(int item);
 
 // ---- The shop; an offer is one of GetTodayIdentifyShopItem
 const ItemInfo& unitPriceOf(const identifyShopData& offer);
-int mostUnitsOf(const identifyShopData& offer);        // that can be paid; for tiles one at a time
-std::string buyOffer(identifyShopData& offer, int units);  // one step up its ladder, however many
+int mostUnitsOf(const identifyShopData& offer);        // that the player can pay now; of an offer for endless tiles one at most
+std::string buyOffer(identifyShopData& offer, int units);  // then the price rises one step, however many units were bought
 
-// ---- Forging fragments in the divine fire
-bool isForgedAlready(const chipConfig& row);           // an art or hero that can be had only once
+// ---- Fragments in the divine fire: so many are forged into one thing, or all are converted into others
+bool isForgedAlready(const chipConfig& row);           // the player owns this art or hero, which can be had only once
 std::string forgeFragments(const chipConfig& row);
-int convertFragments(const chipConfig& row);           // all that are held; how many of the second product came, 0: too few
+int convertFragments(const chipConfig& row);           // uses up all that are held; returns how many items came, 0: too few fragments

@@ -16,7 +16,7 @@ using std::to_string;
 
 namespace {
 
-// Offers are named by their place: at midnight the list is made anew.
+// Offers are kept by their place in the list, from 0, as a new list replaces them at midnight.
 identifyShopData& offerAt(int index) { return GetTodayIdentifyShopItem(game)[index]; }
 
 // An offer, with the price of its next purchase.
@@ -42,15 +42,15 @@ struct UI_identifyShopItem : Component {
     }
 };
 
-// How many of an offer.
+// Asks how many units of an offer to buy.
 struct UI_BuyShopPanel : Component {
     Ref<DetailHead> head;
     Ref<Text> text_itemDes, text_hasCount;
     Ref<AmountPicker> go_buyCount;
-    Ref<Object> go_tip;
+    Ref<Object> go_tip;                                // in its place where only one can be bought
     Ref<CostButton> btn_buy;
     FIELDS(head, text_itemDes, text_hasCount, go_buyCount, go_tip, btn_buy)
-    int index = 0;
+    int index = 0;                                     // of the offer
 
     const ItemInfo& price() const { return unitPriceOf(offerAt(index)); }
 
@@ -95,9 +95,9 @@ struct UI_IdentifyPanel : Component {
            btn_selectIdentify, btn_getIdentifyItem, btn_identifyBack, btn_identifyShopBack, btn_startIdentify, icon_selectItem, icon_identifyItem,
            text_selectItemName, text_identifyItemName, shopRoot)
 
-    int curIdentifyItem = 0;
-    List<ItemInfo> found;                              // what the last one brought
-    Task acting;
+    int curIdentifyItem = 0;                           // the chosen item; 0: none
+    List<ItemInfo> found;                              // what the last identification brought
+    Task acting;                                       // the appraiser's gesture
 
     // The panel's dialogs lie over the whole screen.
     template <class Dialog>
@@ -136,7 +136,7 @@ struct UI_IdentifyPanel : Component {
         if (held < 1) return;
         icon_selectItem->init(item, held);
         text_selectItemName->set(itemRow(item).name);
-        int before = 0;
+        int before = 0;                                // the chances are given as rising thresholds, in percent
         fillList<itemRander>(*outcomes, "itemRander", identifyRowOf(item).gailvList, [&](itemRander& tile, const identifyGailv::gailvInfo& outcome) {
             tile.init(outcome.itemid, outcome.itemCount);
             tile.showRandom(outcome.gailv - std::exchange(before, outcome.gailv));
@@ -153,7 +153,7 @@ struct UI_IdentifyPanel : Component {
         partOf<Rays>(*identifyItemPanel, "rays").quality = itemRow(outcome->itemid).colorlevel;
         partOf<Burst>(*identifyItemPanel, "burst").play(itemRow(outcome->itemid).colorlevel, 0, -Burst::kGathers);  // at once
         acting.stop();
-        acting = act(to_string(outcome->quality + 1));  // he has a gesture for each outcome, "1" for the relic
+        acting = act(to_string(outcome->quality + 1));  // a gesture for each outcome, "1" for the relic
     }
 
     Task act(std::string animation) {

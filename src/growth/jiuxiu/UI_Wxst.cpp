@@ -19,7 +19,7 @@ using Relic = Shared<jiuxiuData>;
 
 std::string kindName(int kind) { return List<std::string>{"指环", "头盔", "手镯", "臂甲", "束带", "手甲"}[kind - 1]; }
 std::string kindIcon(int kind) { return "img_ui_wxst_icon_" + to_string(kind); }
-// There is none for 0, an element not chosen yet.
+// xi: 1 to 6; an element not chosen yet (0) has no icon.
 std::string elementIcon(int xi) { return "img_gongfa_xi_" + to_string(xi == kEveryElement ? 99 : xi); }
 std::string levelText(int level) { return "等级 " + to_string(level); }
 const Item& itemOf(const Relic& relic) { return itemRow(relic->config.itemid); }
@@ -32,7 +32,7 @@ void wearOrTakeOff(const Relic& relic, Object& from) {
     from.sendUp("OnGetEquip", relic);
 }
 
-// The slot of one kind.
+// The slot for relics of one kind: the one worn, or how many are owned.
 struct UI_WxstRander : Component {
     Ref<ItemTile> tile;
     Ref<Image> equipIcon;
@@ -77,6 +77,7 @@ struct UI_WxstItem : ItemTile {
     }
 };
 
+// What a relic does; from here it is worn or raised.
 struct UI_WxstEquipInfo : Component {
     Ref<DetailHead> head;
     Ref<Text> equipEffectDes;
@@ -92,6 +93,7 @@ struct UI_WxstEquipInfo : Component {
     }
 };
 
+// Raises a relic by a level.
 struct UI_WxstUpLv : Component {
     Ref<DetailHead> head;
     Ref<Text> equipCurLv, equipCurEffectDes, equipNextLv, equipNextEffectDes;
@@ -139,7 +141,7 @@ struct UI_WxstSwitchEffect : Component {
     Ref<Object> switchBtnList, detailedInfoPanel;
     Ref<Button> btnComfire;
     FIELDS(head, equipSwitchEffectDes, effectDetailedInfoName, effectDetailedInfoDes, effectDetailedInfoIcon, switchBtnList, detailedInfoPanel, btnComfire)
-    int effectType = 0;
+    int effectType = 0;                                // element tapped last; 0: none yet
 
     void made() override { partOf<Text>(object(), "hint").visibleIf([this] { return effectType == 0; }); }
 
@@ -172,9 +174,10 @@ struct UI_WxstSwitchEffect : Component {
     }
 };
 
+// The screen: the hero, and a slot for each kind.
 struct UI_Wxst : Component {
     Ref<Object> hero, equipList, selectPanel;
-    List<Ref<Object>> previewEquip;                    // about the hero, by kind
+    List<Ref<Object>> previewEquip;                    // the worn relics around the hero, by kind
     Ref<ListView> equipItemRoot;
     Ref<UI_WxstEquipInfo> equipInfoPanel;
     Ref<UI_WxstUpLv> uplvPanel;

@@ -13,16 +13,16 @@ namespace {
 
 // The forging page: a fragment, an arrow, and what it becomes.
 struct UI_shenhuo : Component {
-    Ref<Button> btn_selectFragment, btn_forge, btn_switch, tip;
+    Ref<Button> btn_selectFragment, btn_forge, btn_switch, tip;  // btn_switch: to converting; tip: "more", not open yet
     Ref<itemRander> fragment, target;
     Ref<Text> text_iconName, text_iconNum, text_targetName, text_targetDesc;
-    Ref<Object> img_empty, hint, owned, moreTip;
+    Ref<Object> img_empty, hint, owned, moreTip;       // the first two while nothing is chosen; "owned already"; about converting
     FIELDS(btn_selectFragment, btn_forge, btn_switch, tip, fragment, target, text_iconName, text_iconNum, text_targetName, text_targetDesc, img_empty,
            hint, owned, moreTip)
 
     Ref<ItemChooser> ui_shenhuoFragment;
-    const chipConfig* row = nullptr;                   // of the chosen fragment
-    bool isSwitch = false;                             // converts in place of forging
+    const chipConfig* row = nullptr;                   // of the chosen fragment; null: none
+    bool isSwitch = false;                             // the page converts fragments instead of forging them
 
     void made() override {
         tip->onTap([] { showTips("暂未开放"); });

@@ -19,14 +19,14 @@ using std::to_string;
 
 namespace {
 
-constexpr int kFirstStars[] = {1, 6, 18, kFirstOfDragon};  // of the four charts
-constexpr int kDragonChart = 3;
+constexpr int kFirstStars[] = {1, 6, 18, kFirstOfDragon};  // ids, of the four charts
+constexpr int kDragonChart = 3;                        // from 0
 
 using Line = std::pair<std::string, std::string>;      // a name and its value
 
 std::string valueText(const gongfa& star, int level) {
-    constexpr int kShield = 14;
-    const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds
+    constexpr int kShield = 14;                        // its levels don't change how long it lasts
+    const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds, shown as minutes
     return star.id == kShield ? "持续15秒" : Helper::figure(shownAmount(star.type, starValueAt(star, level)) / (minutes ? 60 : 1));
 }
 
@@ -50,7 +50,8 @@ List<Line> linesOf(const gongfa& star) {
     return lines;
 }
 
-// What a percentage comes to that counts on the realm's value alone: the next level's, or all that the star gives.
+// Some percentages count on the realm's own value alone. For these: what the next level adds, or at the top level what the star
+// gives in all. Else empty.
 std::string realGain(const gongfa& star) {
     const double value = realmValue(star.type);
     if (value == 0) return {};
@@ -63,8 +64,8 @@ std::string realGain(const gongfa& star) {
 
 // A star on its chart. A tap sends "onSelectPoint" upwards.
 struct guanxinPointRander : Button {
-    int id = 0;
-    bool isSmall = false;
+    int id = 0;                                        // the star
+    bool isSmall = false;                              // drawn with the small pictures
     Ref<Image> imgBk, imgSelect;
     Ref<Text> txtStar;
     FIELDS_AFTER(Button, id, isSmall, imgBk, imgSelect, txtStar)
@@ -90,7 +91,7 @@ struct GuanXinPanel : Component {
     }
 
     Dict<int, Ref<guanxinPointRander>> cells;          // by star
-    int curId = 1;
+    int curId = 1;                                     // the chosen star
 
     const gongfa& star() const { return SD::gongfa_Dic.at(curId); }
 
