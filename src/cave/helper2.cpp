@@ -15,7 +15,7 @@ std::string NumberToChinese(int number) {
     if (number == 0) return kDigits[0];
     if (number >= 10 && number <= 19) return std::string("十") + (number > 10 ? kDigits[number - 10] : "");
     std::string words;
-    bool written = false;
+    bool written = false;                              // the digit to the right: zeros at the end are left out, others told once
     for (const char* place : {"", "十", "百", "千", "万"}) {
         if (number <= 0) break;
         const int digit = number % 10;
@@ -42,7 +42,7 @@ bool IsUseablePos(Vec2 center) {
 }
 
 Vec2 GetSpace(Vec2 basePoint, int min, int max) {
-    constexpr Vec2 kHalf = ModelDongFu::MapSize / 200;  // of the map, in units
+    constexpr Vec2 kHalf = ModelDongFu::MapSize / 200;  // half of the map in units, which are 100 pixels
     Vec2 spot;
     for (int tries = 0; tries < 10; ++tries) {
         const Vec2 towards{Global::RDFloat(-kHalf.x, kHalf.x), Global::RDFloat(-kHalf.y, kHalf.y)};

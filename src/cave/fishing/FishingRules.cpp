@@ -49,8 +49,9 @@ List<const fishs*> fishOf(const fishPool& place) {
     return all;
 }
 
+// Each fish that takes the bait is drawn by its weight, times its liking for that bait.
 const fishs* drawFish(const fishPool& place, bool night, int bait) {
-    Dict<int, int> bounds;
+    Dict<int, int> bounds;                             // the last roll that brings a fish
     int total = 0;
     for (const auto [id, weight] : Helper::getMaterialDic(night ? place.nightFishs : place.dayFishs))
         if (const int liking = Helper::getMaterialDic(SD::fisheDic.at(id).baits).get(bait, 0); liking >= 1) bounds.set(id, total += weight * liking);
@@ -60,10 +61,11 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     return nullptr;
 }
 
-// A second less than the bait tells; with one of 3 to 5 s it may be a second more.
+// A second less than the bait's row tells. With a bait of 3 to 5 s it is a second more every other time.
 int secondsToBite(int bait) {
     const int usual = SD::Item_Dic.at(bait).funcNum;
-    return usual + (Global::RDInt(0, 1) * (usual / 3) == 1 ? 1 : -1);
+    const bool longer = Global::RDInt(0, 1) == 1 && usual >= 3 && usual <= 5;
+    return longer ? usual + 1 : usual - 1;
 }
 
 Struggle::Struggle(const fishs& fish, const rods& held) : fs(fish), rod(held), distance(float(fish.startPosition) / 100000) {
@@ -103,17 +105,14 @@ Goods castNet(PlayerData& cave, int net) {
     Goods haul;
     if (stockOf(cave, kNetItems + net) < 1) return haul;
     const catchPondConfig& pond = SD::catchPond_dic.at(net);
-    const Goods bounds = Helper::getMaterialDic(pond.outputProbability);
     for (int draw = 0; draw < pond.totalNum; ++draw) {
-        const int roll = Global::RDInt2(0, pond.frequency, GetFallingNum(game, net));  // seeded by the draws so far
+        const int roll = Global::RDInt2(0, pond.frequency, GetFallingNum(game, net));  // seeded by how many this net has drawn so far
         AddFallingNum(game, net, 1);
-        for (const auto [item, bound] : bounds) {
-            if (roll > bound) continue;
-            storeCatch(cave, item);
-            ++haul[item];
-            Log::debug("随机数：" + std::to_string(roll) + " | 结果：" + std::to_string(item));
-            break;
-        }
+        const int item = pond.catchAt(roll);
+        if (item == 0) continue;
+        storeCatch(cave, item);
+        ++haul[item];
+        Log::debug("随机数：" + std::to_string(roll) + " | 结果：" + std::to_string(item));
     }
     if (!haul.empty()) addToStore(cave, kNetItems + net, -1);
     return haul;
@@ -127,7 +126,7 @@ std::string claimQuest(PlayerData& cave, const fishQuest& quest) {
     if (GetCompleteFishNumQuest(cave, quest.id) < quest.requirement_dic.count()) return "还没有钓够";
     if (std::string refusal = CompleteFishGuideQuest(cave, quest.id); !refusal.empty()) return refusal;
     const auto [pieces, items] = Helper::AnalyzeRewardToItemOrEquip(quest.reward);
-    for (const getZhuangBeiInfo& piece : pieces) addZhuangBei(piece.id, piece.quality, 1, 1);
+    for (const getZhuangBeiInfo& piece : pieces) addZhuangBei(piece.id, piece.quality, 1, 1);  // of level 1, with one star
     for (const ItemInfo& item : items) addItem(item.itemId, item.itemCount, false);
     return {};
 }

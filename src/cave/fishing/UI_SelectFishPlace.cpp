@@ -15,11 +15,11 @@ PlayerData& data() { return model().data; }
 const rods* chosenRod() { return SD::robDic.find(data().yuganRodId); }
 const Item* chosenBait() { return cave::isBait(data().yuerItemId) ? &itemRow(data().yuerItemId) : nullptr; }
 bool hasBait() { return chosenBait() && model().stock(data().yuerItemId) > 0; }
-const char* nextStep() {
+const char* labelOfStart() {
     if (!chosenRod()) return "先选鱼竿";
     return hasBait() ? "抛 竿" : cave::baitsIn(data()).empty() ? "鱼饵用尽" : "先选鱼饵";
 }
-std::string timing() { return model().isNight() ? "2" : "1"; }  // in the names of pictures
+std::string timing() { return model().isNight() ? "2" : "1"; }  // the end of pictures' names
 
 UI_SelectRod_Bait& panel_rod_Bait() { return openCavePanel("UI_SelectRod_Bait").need<UI_SelectRod_Bait>(); }
 
@@ -52,7 +52,7 @@ void showPlace(Button& cell, const fishPool* place) {
 
 // The bank: place, rod and bait are chosen here between the casts.
 struct UI_SelectFishPlace : Component {
-    Ref<Object> setup, places;
+    Ref<Object> setup, places;                         // setup: all that is hidden during a cast
     Ref<Figure> angler;
     Ref<Image> backdrop, img_timing, img_selectRod, img_selectBait;
     Ref<Text> text_selectRod, text_selectBait, text_selectBaitNum;
@@ -91,7 +91,7 @@ struct UI_SelectFishPlace : Component {
 
     void frame() override {
         object().need<Window>().title = (model().isNight() ? "黑夜 " : "白天 ") + SD::fishPoolDic.at(data().diaoyuPlaceId).name;
-        btn_startFish->label = nextStep();
+        btn_startFish->label = labelOfStart();
     }
 
     void OnClickStartFish() {

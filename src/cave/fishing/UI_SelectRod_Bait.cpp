@@ -9,19 +9,19 @@ using std::to_string;
 static const Registered<UI_SelectRod_Bait> entry("UI_SelectRod_Bait");
 
 // The cells get no action of their own, {}: the list hears the taps.
-void UI_SelectRod_Bait::ShowRod(int defaultIndex, Choose selectAc) {
+void UI_SelectRod_Bait::ShowRod(int marked, Choose selectAc) {
     const List<int> ids = SD::robDic.keys();
     list->fill<UI_CommonItem>(ids, [](UI_CommonItem& cell, int rod) { cell.InitRod(rod, SD::robDic.at(rod).itemid, {}); },
                               [this](int rod) { UpdateRodDetailInfo(rod); });
-    offer("选择鱼竿", ids, defaultIndex, std::move(selectAc));
+    offer("选择鱼竿", ids, marked, std::move(selectAc));
 }
 
-void UI_SelectRod_Bait::ShowBait(int defaultIndex, Choose selectAc) {
+void UI_SelectRod_Bait::ShowBait(int marked, Choose selectAc) {
     const List<int> ids = cave::baitsIn(model().data);
     list->fill<UI_CommonItem>(ids, [](UI_CommonItem& cell, int bait) { cell.InitBait(bait, model().stock(bait), {}); },
                               [this](int bait) { UpdateBaitDetailInfo(bait); });
     numbers->activate(false);
-    offer("选择鱼饵", ids, defaultIndex, std::move(selectAc));
+    offer("选择鱼饵", ids, marked, std::move(selectAc));
 }
 
 void UI_SelectRod_Bait::offer(const char* title, const List<int>& ids, int marked, Choose selectAc) {

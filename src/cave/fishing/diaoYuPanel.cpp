@@ -9,11 +9,11 @@ static const Registered<diaoYuPanel> entry("diaoYuPanel");
 
 namespace {
 
-constexpr int kStrokes = 16;
+constexpr int kStrokes = 16;                           // short ones, which make up the line
 constexpr int kEvents = 1, kMood = 2;                  // channels of sound: what happens, and the fish's mood below it
 constexpr bool kOnce = false, kOnAndOn = true;
 constexpr float kTaut = 0.8f;                          // the strain from which the line shows that it will break
-constexpr Vec2 kAtTheJetty{-290, -150}, kInTheReeds{430, -70};
+constexpr Vec2 kAtTheJetty{-290, -150}, kInTheReeds{430, -70};  // where the fish is caught, and where it escapes
 
 Vec2 getBetweenPoint(Vec2 start, Vec2 end, float percent) { return start + (end - start) * percent; }
 float wave(double speed) { return float(std::sin(Time::real() * speed)); }
@@ -85,7 +85,7 @@ void diaoYuPanel::fight(float seconds) {
 }
 
 void diaoYuPanel::showStruggle() {
-    constexpr float realDistance = 897.82f;            // of the bar
+    constexpr float realDistance = 897.82f;            // length of the bar in pixels
     const bool frenzied = struggle->kuangbao, flashes = Time::real() - startYuJingTick < 0.1, pulled = btnLaXian->held();
     const bool taut = struggle->strain >= kTaut;
     yu->object().setLocalPosition({(struggle->distance - 0.5f) * realDistance, frenzied ? 5 * wave(60) : 0});

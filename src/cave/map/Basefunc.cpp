@@ -34,6 +34,7 @@ Rect MapThing::ground() const {
     return {low.x, low.y, footprint.x, footprint.y};
 }
 
+// A little wider than its ground, as a finger is not exact.
 Rect MapThing::body() const { return {ground().x - 0.6f, ground().y - 0.2f, footprint.x + 1.2f, height}; }
 
 float distanceTo(const Rect& area, Vec2 at) { return (at - Vec2{clamp(at.x, area.x, area.high().x), clamp(at.y, area.y, area.high().y)}).length(); }
@@ -48,11 +49,6 @@ void MapThing::highlight(bool on) {
 // ---- Calling residents -------------------------------------------------------------------------------------------------
 
 static bool sleeps(const script_npc& npc) { return npc.isSleeping() && !model().stayWorkAtNight; }
-
-static void call(script_npc& npc, Object& target) {
-    npc.setWorkTarget(nullptr);
-    npc.setWorkTarget(&target);
-}
 
 bool CanCall(Object& target) {
     return std::ranges::any_of(model().NpcTempList, [&](const Ref<script_npc>& npc) {
@@ -77,7 +73,7 @@ void CallAllNpcHere(Object& target, bool showTip) {
         if (npc->isAway()) continue;
         if (sleeps(*npc)) ++asleep;
         else if (npc->isResting()) ++resting;
-        else if (Basefunc::GetAvailableFunc(&target, *npc)) call(*npc, target), ++called;
+        else if (Basefunc::GetAvailableFunc(&target, *npc)) npc->setWorkTarget(&target), ++called;
     }
     if (!showTip) return;
     if (asleep) showTips("提示：部分修士正在睡眠...");
@@ -91,6 +87,6 @@ void CallOwenNpcHere(script_build& target, bool showTip) {
     const bool free = !sleeps(*npc) && !npc->isResting();
     if (showTip) showTips(free ? "成功召集修士" + npc->npcAttribute->Name + "前来工作" : sleeps(*npc) ? "修士正在睡眠..." : "修士正在小憩...");
     if (!free) return;
-    call(*npc, target.object());
-    if (!npc->availableFunc) npc->FindAvailableWork(false);  // nothing to do there: she would go there for nothing
+    npc->setWorkTarget(&target.object());
+    if (!npc->availableFunc) npc->FindAvailableWork(false);  // it has nothing to do for her: she was on her way in vain
 }

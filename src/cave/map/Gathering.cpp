@@ -26,7 +26,7 @@ static void NewDamageNum(int number, Vec2 at) {
 void script_resource::made() {
     WorkId = Gathering;
     PartnerLimit = 3;
-    resourceAttribute = ResourceAttribute{{100, 0}, ResourceID, row().ResourceSum, {}};  // 100: a maximum that is only saved
+    resourceAttribute = ResourceAttribute{{100, 0}, ResourceID, row().ResourceSum, {}};  // 100, its MaxProgressNum, is only saved
     pic->picture = Picture(row().Image);
 }
 
@@ -47,6 +47,7 @@ Basefunc::Answer script_resource::CooperRequire(const script_npc& npc) const {
 }
 
 void script_resource::ShowEmoji(script_npc& npc) { npc.NewEmoji("caiji"); }
+
 // The animation has a builder's pace; the strikes themselves go by the ability to gather.
 void script_resource::EventAfter(script_npc& npc) { npc.startWork(row().Type == 1 ? "kanshu" : "wakuang", Building); }
 
@@ -101,7 +102,7 @@ script_item& script_item::make(const Shared<ItemAttribute>& record) {
 }
 
 script_item& script_item::drop(int item, int count, Vec2 from) {
-    constexpr int kFresh = 100;                        // percent
+    constexpr int kFresh = 100;                        // percent; nothing goes bad
     script_item& pile = make(ItemAttribute{{}, item, count, kFresh, MyVector3{from.x, from.y}});
     jumpTo(pile.object(), from + Vec2{Global::RDFloat(-2, 2), Global::RDFloat(-1.2f, -0.6f)}, 1, 1, 1);
     return pile;
@@ -126,7 +127,7 @@ script_build* script_item::GetNearestStore(bool tellsOfNone) const {
     return nearest;
 }
 
-// Who is at work already is not called away for a pile.
+// A pile does not call anybody away from other work.
 Basefunc::Answer script_item::CooperRequire(const script_npc& npc) const {
     if (isFull() || !npc.isFreeFor(WORKTYPE::BANYUN, WorkId) || npc.IsWorkCounting || !fits()) return Refuses;
     const script_build* store = GetNearestStore();

@@ -11,17 +11,17 @@
 
 namespace {
 
-// Ground of a site on which nobody walks or builds.
+// Ground of a site on which nobody walks or builds: cliffs, water.
 struct obstacleArea : Component {
     Vec2 size;
     bool pond = false;                                 // one can fish from its bank
     FIELDS(size, pond)
 };
 
-// The cave's calendar: a minute of it for each second. It colours the light, and each hour tells the residents and saves.
+// The cave's calendar, in which a minute passes each second. It colours the light. Each new hour it calls the residents and saves.
 struct TimeSystem : Component {
     static constexpr int rank = Rank::Clocks;
-    int steps = 0;                                     // of this minute
+    int steps = 0;                                     // since the minute began
 
     void step() override {
         if (!RunningCave::open) return;
@@ -32,7 +32,6 @@ struct TimeSystem : Component {
         cave::foldOneDay(time);
         object().need<WorldLight>().colour = cave::GetInterpolatedColor(time[cave::kHour], time[cave::kMinute]);
         if (!newHour) return;
-        time[cave::kHour] %= 24;
         for (const Ref<script_npc>& npc : model().NpcTempList) npc->onHour(time[cave::kHour]);
         model().SavePlayerData();
     }
@@ -41,7 +40,7 @@ struct TimeSystem : Component {
 const Registered<obstacleArea> obstacleEntry("obstacleArea");
 const Registered<TimeSystem> clockEntry("TimeSystem");
 
-// The ground named "_empty" has no trees and rocks: those of a site that was saved come from its record.
+// fresh: seen for the first time. The ground of a saved site ("_empty") has no trees and rocks, which come from its record.
 void layGround(bool fresh) {
     ModelDongFu& cave = model();
     const auto nameOf = [fresh](int site) { return "InsideMapType" + std::to_string(site) + (fresh ? "" : "_empty"); };
@@ -58,9 +57,9 @@ void layGround(bool fresh) {
 void settlePermits() {
     for (const int row : {cave::kHall, cave::kBoard}) {
         const BuiltDongFu& kind = SD::BuiltDic.at(row);
-        // NeedTechRank is the item that unlocks it, NeedItemToBuild its permit.
-        const int due = model().stock(kind.NeedTechRank) > 0 && !model().buildingKinds().contains(row) ? 1 : 0;
-        const int lacking = due - model().stock(kind.NeedItemToBuild);
+        const bool unlocked = model().stock(kind.NeedTechRank) > 0;  // by the item of that id
+        const int due = unlocked && !model().buildingKinds().contains(row) ? 1 : 0;
+        const int lacking = due - model().stock(kind.NeedItemToBuild);  // permits; below 0: too many
         if (lacking != 0) model().ResourceChange({{kind.NeedItemToBuild, std::abs(lacking)}}, lacking > 0);
     }
 }
@@ -85,7 +84,7 @@ Shared<NpcAttribute> recordOf(const npcInfo& disciple, const List<Shared<NpcAttr
     return known != records.end() ? *known : nullptr;
 }
 
-// Home and post belong to a site; all this comes along from the last site.
+// Who comes along from another site has a home and a post here of her own; the rest is as she left it there.
 void bringAlong(NpcAttribute& here, const NpcAttribute& before) {
     here.exp = before.exp;
     here.San = before.San, here.eatSan = before.eatSan, here.sleepSan = before.sleepSan;
@@ -128,7 +127,7 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
     if (site) restore(*site);
-    if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();  // a new cave has its ItemStart
+    if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();  // a new cave has all it needs in its ItemStart
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();
     script_npc::make(cave.data.Player);

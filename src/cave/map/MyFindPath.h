@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/path/PathFollower.h"
 
-// Beside a script_npc: walks it over the map in the gait that suits it.
+// Beside a script_npc: walks the figure over the map, at the speed and with the animation that suit what it is about.
 class MyFindPath : public PathFollower {
 public:
     void StartNewPath(Vec2 targetPos, std::function<void()> actionOnEnd);  // in place of the walk under way

@@ -21,7 +21,7 @@ void PlayerOnMap::started() {
     seenAt = object().position();
     camera->lookAt(seenAt + Vec2{0, 4.5f});
     camera->tapped.listen(*this, "walk", [this](Vec2 at) { tapped(at); });
-    constexpr float kGrip = 0.6f;                      // a finger may miss it by so much
+    constexpr float kGrip = 0.6f;                      // units by which a finger may miss the building
     camera->grabs = [](Vec2 at) -> CameraDrag::Mover {
         const Ref<script_build> placing = model().placing;
         if (placing && distanceTo(placing->body(), at) < kGrip) return [placing](Vec2 by) { if (placing) placing->dragBy(by); };
@@ -30,10 +30,10 @@ void PlayerOnMap::started() {
     repeat("near", 0, 0.1f, [this] { ShowSurroundingEventButton(); });
 }
 
-// How far that place lies beyond where a figure is covered neither by the panel and the buttons below nor by what hangs above.
+// Parts of the view are covered by the panel and buttons below and by the counts above. How far that place lies outside the rest.
 static Vec2 beyondClearView(Vec2 at) {
-    constexpr float kPanel = 0.36f, kCounts = 0.2f, kSide = 0.06f;  // of the view
-    constexpr float kFigure = 2.7f, kName = 0.5f;
+    constexpr float kPanel = 0.36f, kCounts = 0.2f, kSide = 0.06f;  // shares of the view that are covered
+    constexpr float kFigure = 2.7f, kName = 0.5f;      // units: the figure's height, and the room of the name at its feet
     const Rect view = Camera::main()->view();
     const Vec2 low = view.low() + Vec2{kSide * view.width, kPanel * view.height + kName}, high = view.high() - Vec2{kSide * view.width, kCounts * view.height + kFigure};
     return at - Vec2{clamp(at.x, low.x, high.x), clamp(at.y, low.y, std::max(low.y, high.y))};
@@ -43,10 +43,11 @@ void PlayerOnMap::uncover(Vec2 at) {
     if (const Vec2 beyond = beyondClearView(at); beyond != Vec2{}) camera->glideTo(Camera::main()->view().centre() + beyond);
 }
 
-// At work the player's figure goes farther than the player has tapped. Once the player has dragged the view away, it stays there.
+// The view follows the figure when a step takes it out of sight, as work does without a tap. It does not come back for a figure
+// that was out of sight before: the player has dragged it away.
 void PlayerOnMap::frame() {
     const Vec2 at = object().position(), step = at - std::exchange(seenAt, at), beyond = beyondClearView(at);
-    // It was in clear view before this step, or as good as that.
+    // The way outside is no longer than this step, so the figure was in sight before it; 1.01 is for rounding.
     const auto leaves = [](float beyond, float step) { return beyond * step > 0 && std::fabs(beyond) <= std::fabs(step) * 1.01f ? beyond : 0; };
     const Vec2 by{leaves(beyond.x, step.x), leaves(beyond.y, step.y)};
     if (by != Vec2{}) camera->lookAt(Camera::main()->view().centre() + by);
@@ -54,7 +55,8 @@ void PlayerOnMap::frame() {
 
 void PlayerOnMap::tapped(Vec2 at) {
     script_npc& player = object().need<script_npc>();
-    if (model().placing || player.CarriedItem || Time::real() - camera->lastDragged < 1) return;
+    constexpr double kAfterDrag = 1;                   // seconds in which a touch is hardly meant as a tap
+    if (model().placing || player.CarriedItem || Time::real() - camera->lastDragged < kAfterDrag) return;
     MapThing* thing = frontmostAt(at);
     if (thing && thing->object().get<script_build>()) AudioManager::PlayUISound("builder_selectB");
     model().setNearOBJ(thing ? &thing->object() : nullptr);
@@ -77,7 +79,7 @@ void PlayerOnMap::ShowSurroundingEventButton() {
     const List<Ref<Object>> now = helper2::SearchObj(object(), kReach);
     if (now == OBJInRangeList) return;
     Object* near = model().NearOBJ();
-    if (near && OBJInRangeList.contains(near) && !now.contains(near)) near = nullptr;
+    if (near && OBJInRangeList.contains(near) && !now.contains(near)) near = nullptr;  // he has left it
     OBJInRangeList = now;
     if (nearObjLock && model().NearOBJ()) return;
     const auto far = [at](const Object& thing) { return distanceTo(thing.need<MapThing>().ground(), at); };

@@ -4,20 +4,21 @@
 class CameraDrag;
 class MapThing;
 
-// Beside the player's agent: he walks where the map is tapped, and what is tapped or nearest becomes the near object.
+// Beside the player's script_npc: he walks where the map is tapped. What is tapped, or else nearest to him, becomes the near
+// object (ModelDongFu::NearOBJ).
 class PlayerOnMap : public Component {
 public:
-    bool byPond = false;                               // where his last walk by a tap ended
+    bool byPond = false;                               // a tap has brought him to a pond, where he can fish
     void started() override;
     void frame() override;
 
 private:
     void tapped(Vec2 at);
-    void uncover(Vec2 at);                             // the view goes where that place, and who stands there, is seen
-    void ShowSurroundingEventButton();
+    void uncover(Vec2 at);                             // moves the view until a figure at that place would be seen
+    void ShowSurroundingEventButton();                 // makes the nearest thing the near object
 
     Ref<CameraDrag> camera;
-    Vec2 seenAt;                                       // in the last frame
-    bool nearObjLock = false;                          // a tap chose the near object, and he is not there yet
-    List<Ref<Object>> OBJInRangeList;
+    Vec2 seenAt;                                       // his place in the last frame
+    bool nearObjLock = false;                          // a tap chose the near object, and he is on his way there
+    List<Ref<Object>> OBJInRangeList;                  // what is within his reach
 };

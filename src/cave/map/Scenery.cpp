@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 
+// 0 by day to 1 at night, by the green of the light.
 float darkness() { return WorldLight::current ? clamp((0.7f - WorldLight::current->colour.g) / 0.2f, 0.f, 1.f) : 0; }
 
 // Windows, lamps and their light on the ground: they come on as the daylight goes.
@@ -25,16 +26,17 @@ struct NightGlow : Sprite {
     }
 };
 
-// Beside a Sprite: its shape on the ground before it; it turns with the hour.
+// Beside a Sprite: its shadow, which turns with the hour.
 struct TurningShadow : Drawable {
     Ref<Sprite> pic;
     float shake = 0;                                   // degrees by which the wind sways it
     FIELDS(shake)
 
     void made() override { band = Band::Ground, order = 8, pic = object().need<Sprite>(); }
-    Rect extent() const override { return {object().position().x - 12, object().position().y - 7, 24, 8}; }
+    Rect extent() const override { return {object().position().x - 12, object().position().y - 7, 24, 8}; }  // room for the longest
     void draw(Batch& batch) override {
-        constexpr float kLength = 0.55f, kPixels = 100;
+        constexpr float kLength = 0.55f;               // of the shadow, for a height of 1
+        constexpr float kPixels = 100;                 // a unit
         if (!Pictures::ready(pic->picture)) return;
         const Vec2 foot = object().position();
         const float degrees = cave::shadowAngle(model().hour(), model().data.Time[cave::kMinute]) + shake * float(std::sin(Time::real() * 1.3 + foot.x));
@@ -44,11 +46,14 @@ struct TurningShadow : Drawable {
     }
 };
 
-// So many pictures that appear somewhere in `size`, drift and fade: petals, fireflies, spray, clouds.
+// Petals, fireflies, spray, clouds: `count` pictures, each of which appears somewhere in `size`, drifts, fades and begins anew.
 struct Drift : Sprite {
     int count = 10;
-    Vec2 speck{0.3f, 0.3f}, flow;                      // the size of one; units a second
-    float life = 4, wander = 0, spin = 0;              // seconds; units; degrees a second
+    Vec2 speck{0.3f, 0.3f};                            // size of one
+    Vec2 flow;                                         // its drift, in units a second
+    float life = 4;                                    // seconds
+    float wander = 0;                                  // units by which it strays from its drift
+    float spin = 0;                                    // degrees a second
     float byDay = 1, byNight = 1;                      // alpha
     FIELDS_AFTER(Sprite, count, speck, flow, life, wander, spin, byDay, byNight)
 
@@ -60,9 +65,9 @@ struct Drift : Sprite {
         const float strength = mix(byDay, byNight, darkness());
         if (strength <= 0 || !Pictures::ready(picture)) return;
         for (int i = 0; i < count; ++i) {
-            const double lives = Time::real() / life + double(i) / count;
+            const double lives = Time::real() / life + double(i) / count;  // that it has had; they begin one after the other
             const float share = float(lives - std::floor(lives)), age = share * life;
-            Random chance(uint64_t(lives) * 1009 + uint64_t(i));
+            Random chance(uint64_t(lives) * 1009 + uint64_t(i));  // the same in all frames of one life
             const Vec2 start = Vec2{chance.real(-0.5f, 0.5f), chance.real(-0.5f, 0.5f)} * size;
             const float phase = chance.real(0, 2 * kPi), scale = chance.real(0.7f, 1.2f);
             const Vec2 at = object().position() + start + flow * age + Vec2{std::sin(age * 0.9f + phase), std::cos(age * 1.3f + phase) / 2} * wander;

@@ -4,13 +4,13 @@
 // A dwelling: the guest room, where one cultivator sleeps and cultivates, or the house, where four of any kind sleep.
 class hotelFunc : public BuildingFunc {
 public:
-    int OwnerNumLimit = 1;
+    int OwnerNumLimit = 1;                             // beds
     FIELDS_AFTER(BuildingFunc, OwnerNumLimit)
 
     bool isGuestRoom() const { return OwnerNumLimit == 1; }
-    List<Ref<script_npc>> owners() const;
-    bool hasBedFor(const script_npc& npc) const;       // a free one
-    std::string house(script_npc& npc);                // the refusal; empty: she has moved in, and all is saved
+    List<Ref<script_npc>> owners() const;              // who lives here
+    bool hasBedFor(const script_npc& npc) const;       // one is free, and she may have it
+    std::string house(script_npc& npc);                // moves her in, in a guest room in place of its guest; the refusal, or empty
 
     void InitAction() override;
     void FuncOpenEvent(Object& panel) override;
@@ -19,5 +19,5 @@ public:
     std::string StateInfoText() const override;
 
 private:
-    void cultivate();
+    void cultivate();                                  // the guest, each second
 };

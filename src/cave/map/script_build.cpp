@@ -54,7 +54,7 @@ void script_build::raiseDust() const {
 
 // ---- The reach of a spirit array ---------------------------------------------------------------------------------------
 
-constexpr float kForeshortened = 1.58f;                // the ground is seen aslant
+constexpr float kForeshortened = 1.58f;                // height on the screen counts for more, as the ground is seen aslant
 
 float script_build::reach() const {
     return buildId == cave::kSmallArray ? model().jvlingRank1Range : buildId == cave::kGreatArray ? model().jvlingRank2Range : 0;
@@ -170,7 +170,7 @@ void script_build::SelectPos() {
 
 // ---- Building ----------------------------------------------------------------------------------------------------------
 
-// Who is at work already is not called away for it.
+// A new building does not call anybody away from other work.
 Basefunc::Answer script_build::CooperRequire(const script_npc& npc) const {
     const bool wanted = !finished() && model().placing != this && !isFull();
     return wanted && npc.isFreeFor(WORKTYPE::JIANZAO, WorkId) && !npc.IsWorkCounting ? TakesWorker : Refuses;
@@ -222,7 +222,7 @@ void script_build::OnClickChaichu() {
     std::string question = "确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料";
     if (finished()) eachFunction(object(), [&question](BuildingFunc& func) { question += func.fateOfGoods(); });
     showConfimPanel(question, [=, record = buildAttribute] {
-        const bool atWork = record->selected == 1 || record->selected == 2 || record->ForgingID > 0;  // fields and arrays tell by the last
+        const bool atWork = record->ForgingID > 0;
         atWork ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？\n（指进行中的工作所耗，建造材料仍会返还）", pullDown) : pullDown();
     });
 }

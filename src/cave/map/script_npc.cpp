@@ -12,7 +12,8 @@
 
 static const Registered<script_npc> entry("script_npc");
 
-constexpr float kFullNeed = 60, kTired = 48;
+constexpr float kFullNeed = 60;                        // satiety and sleep, each; their sum is San
+constexpr float kTired = 48;                           // San
 
 script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
     const bool player = record->NpcType == cave::kPlayer;
@@ -210,7 +211,8 @@ void script_npc::step() {
 
 void script_npc::onHour(int hour) {
     constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day
-    constexpr int kSleepAnHour = 6, kSoundSleep = 81, kSmallAppetite = 82;  // the last two are nodes of research
+    constexpr int kSoundSleep = 81, kSmallAppetite = 82;  // nodes of research
+    constexpr int kSleepAnHour = 6;                    // what an hour in bed restores
     NpcAttribute& own = *npcAttribute;
     const int plan = hour < own.timeLine.count() ? own.timeLine[hour] : 0;
     if (isSleeping()) {

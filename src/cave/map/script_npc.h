@@ -6,25 +6,25 @@
 
 class hotelFunc;
 
-// A figure on the cave's map, the player's or a resident's: it walks, looks for work, tires and sleeps.
+// A figure on the cave's map, the player's or a resident's: it walks and works. Residents also look for work, tire and sleep.
 class script_npc : public Component {
 public:
     Ref<Figure> npcAnime;
     Ref<Sprite> emoji;
-    Ref<WorldText> label;
+    Ref<WorldText> label;                              // the name at its feet
     Ref<MyFindPath> path;
     FIELDS(npcAnime, emoji, label, path)
 
     Shared<NpcAttribute> npcAttribute;
-    Ref<Basefunc> availableFunc;                       // the function of its target that took it
+    Ref<Basefunc> availableFunc;                       // what it does at its target, or will do there; null: nothing
     Ref<script_item> CarriedItem;
-    bool IsWorkCounting = false;                       // its work ticks
+    bool IsWorkCounting = false;                       // it is at work: each stroke counts
     bool isGotoSleepOrGotoEat = false;                 // on its way to bed, or gone for a meal
-    bool isRest = false;                               // eating
-    float SpeedMultiply = 1;
+    bool isRest = false;                               // having a meal
+    float SpeedMultiply = 1;                           // factor on the speed of its work
 
-    static script_npc& make(const Shared<NpcAttribute>& record);  // also tells the model
-    void resume();                                     // what it did when the cave was saved
+    static script_npc& make(const Shared<NpcAttribute>& record);  // also puts it on the model's list, or makes it its Player
+    void resume();                                     // goes on with what it did when the cave was saved
 
     // ---- What it is
     bool isPlayer() const { return npcAttribute->NpcType == cave::kPlayer; }
@@ -32,50 +32,51 @@ public:
     bool isAway() const { return npcAttribute->OfferId > 0; }  // on a bounty
     bool isCollapsed() const { return npcAttribute->San <= 0; }
     bool isResting() const { return isRest || isCollapsed(); }
-    bool isFreeFor(WORKTYPE job, int ability) const;   // up and about, able, and of that job or none
-    int power(int ability) const { return 1 << npcAttribute->Abilitys[ability]; }
-    Shared<npcInfo> disciple() const;                  // none for the player
-    std::string head() const;                          // a picture
+    // `ability` is a Basefunc::Work.
+    bool isFreeFor(WORKTYPE job, int ability) const;   // not asleep, at a meal or away; able; assigned to that job or to none
+    int power(int ability) const { return 1 << npcAttribute->Abilitys[ability]; }  // of one stroke: twice as much with each level
+    Shared<npcInfo> disciple() const;                  // null: the player
+    std::string head() const;                          // name of its picture
     std::string getNpcStatus() const;
-    int GetBackTime();                                 // minutes of its bounty; below 0 it is back
-    hotelFunc* home() const;
-    void leaveHome();                                  // both sides forget it
-    void leavePost();
+    int GetBackTime();                                 // minutes until it is back from its bounty; below 0 it is
+    hotelFunc* home() const;                           // null: none
+    void leaveHome();
+    void leavePost();                                  // the building that it is assigned to
 
     // ---- Work
     Object* WorkTarget() const { return target.get(); }
-    void setWorkTarget(Object* thing);                 // leaves the old work; joins the new and walks there
-    void FindAvailableWork(bool pickLastCooperFirst);
-    void WalkRest();                                   // leaves its work and strolls
+    void setWorkTarget(Object* thing);                 // leaves the old work, and joins in at that thing; null: only leaves
+    void FindAvailableWork(bool pickLastCooperFirst);  // the nearest; true: better the one that it had. Without any it strolls
+    void WalkRest();                                   // leaves its work and strolls; the player's figure stands
     void makeWay(const Rect& ground);                  // steps out from under a building that was put there
-    void startWork(std::string_view animation, int ability);  // for EventAfter; the ability only sets the animation's pace
+    void startWork(std::string_view animation, int ability);  // called by EventAfter; the ability sets the animation's pace alone
     void SetWorkState(bool state) { IsWorkCounting = state; }
 
     // ---- Needs
-    void onHour(int hour);
+    void onHour(int hour);                             // 0 to 23: sleeps, wakes or eats by its plan, and grows hungrier and more tired
     void addeatSan(float num);
     void addsleepSan(float num);
 
     // ---- Body
     void play(std::string_view animation, float speed = 1);
-    void NewEmoji(std::string_view name);
-    void showBody(bool shown);
+    void NewEmoji(std::string_view name);              // above its head, for some seconds; a picture is img_dongfu_emoji_ and this
+    void showBody(bool shown);                         // false: it is inside a house or away
 
     void step() override;
 
 private:
-    void approach(Object& thing, Basefunc* func);
+    void approach(Object& thing, Basefunc* func);      // func: what it will do there; null: nothing
     Object* nearestWork() const;
     void face(float towardsX);
-    void placeName();
+    void placeName();                                  // so that names of a crowd don't cover each other
     void needsChanged();
     void goToBed();
     void goToEat();
-    Task haveMeal(Ref<Object> work);                   // then back to that work
-    Task pauseThenSearch();
-    Task collapse();
+    Task haveMeal(Ref<Object> work);                   // after it, back to that work
+    Task pauseThenSearch();                            // for work
+    Task collapse();                                   // from hunger and tiredness; it gets up fresh
 
     Ref<Object> target;
-    float workProgressCount = 0;
-    Task pause, fall;
+    float workProgressCount = 0;                       // share of the next stroke
+    Task pause, fall;                                  // running: it pauses or eats; it has collapsed
 };

@@ -12,7 +12,7 @@ using std::to_string;
 
 namespace {
 
-// Whatever is moved is taken first, and only what was taken arrives.
+constexpr int kFormula = 1, kDish = 3, kSideDish = 4;  // Item::funcType; recipes of dishes have that of the dish
 
 void eat(int item, int count) {
     if (model().getNutritiveValue() >= model().getMaxNutritiveValue()) return showTips("饱食度已满，建造食堂可提高上限");
@@ -24,8 +24,9 @@ void eat(int item, int count) {
 
 constexpr char kBagFull[] = "乾坤袋已满";
 
-int movable(int item) { return std::min({model().stock(item), CaiLiaoCtrl::roomFor(item), 100}); }  // at once
+int movable(int item) { return std::min({model().stock(item), CaiLiaoCtrl::roomFor(item), 100}); }  // with one tap
 
+// Goods leave one place before they reach the other, so a refusal doubles nothing.
 void moveToBag(int item) {
     const int count = movable(item);
     if (count < 1) return showTips(kBagFull);
@@ -46,10 +47,9 @@ void moveFromBag(int item) {
 void showStored(int item) {
     const Item& row = itemRow(item);
     Object& tip = openCavePanel("ItemInStoreTips");
-    constexpr int kDish = 3, kSideDish = 4;
     const bool portable = row.leavesStore(), isFood = row.funcType == kDish || row.funcType == kSideDish;
     const bool edible = isFood && row.result.empty() && row.funcNum >= 1;
-    Object& panel = nodeBelow(tip, "panel");
+    Object& panel = nodeBelow(tip, "panel");           // grows by the rows that only some goods have
     setSize(panel, sizeOf(panel) + Vec2{0, (portable ? 76.f : 0) + (edible ? 126.f : 0)});
     partOf<Image>(tip, "icon").setPicture(row.icon);
     partOf<Text>(tip, "num").set(" x " + to_string(model().stock(item)));
@@ -132,7 +132,8 @@ class storeFunc : public BuildingFunc {
         List<needCaiLiao> goods = model().store();
         std::erase_if(goods, [](const needCaiLiao& held) {
             const Item& item = itemRow(held.ItemId);
-            const bool recipe = item.type == ItemKind::CaveGoods && (item.funcType == 1 || item.funcType == 3) && !item.result.empty();
+            const bool makes = item.funcType == kFormula || item.funcType == kDish;
+            const bool recipe = item.type == ItemKind::CaveGoods && makes && !item.result.empty();
             return held.Count < 1 || item.id == cave::kShells || item.isdongfuitem < 1 || recipe;
         });
         list.fill<itemRander>(goods, [](itemRander& tile, const needCaiLiao& held) {

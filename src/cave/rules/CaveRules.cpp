@@ -25,9 +25,9 @@ PlayerData newCave(std::string_view ItemStart) {
     return cave;
 }
 
-// Who followed the guide in a former order gets each of its rewards all the same, some of them twice.
+// The guide's tasks were put into another order three times. A save from before goes on where no reward is lost; some come twice.
 static int taskInNewOrder(int order, int task) {
-    static const List<int> kToday[] = {                // today's task for each of a former order; the last: all are done
+    static const List<int> kToday[] = {                // by guideOrder: today's task for each of then; the last entry: all are done
         {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 11, 11, 13, 16, 17, 18, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
         {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
         {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54}};
@@ -79,7 +79,7 @@ bool addTimeSand(PlayerData& cave, int minutes) {
     return true;
 }
 
-// Half a day away is thirty of the cave's days to the hour: who comes at the same time each day would find the same night.
+// Twelve hours away are exactly thirty days of the cave. Who always comes at the same time of day would always find the same night.
 static void beginAtMorning(PlayerData& cave) {
     constexpr int kMorning = 8;
     constexpr float kRested = 60;
@@ -93,7 +93,7 @@ static void beginAtMorning(PlayerData& cave) {
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
     constexpr int kLongAway = 3 * 3600;
     const int away = cave.SavedTime.isSet() ? std::max(0, toInt((utcNow - cave.SavedTime.utc()) / 1000)) : 0;
-    gain(cave.Time[kHour], away / 60);
+    gain(cave.Time[kHour], away / 60);                 // a minute away is an hour here
     if (away >= kLongAway) beginAtMorning(cave);
     const float counted = getNightLightTotalSecond(cave, away);
     for (const auto& site : cave.MapDatas)
@@ -102,7 +102,7 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
             const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
             if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
-            // By the clock the job has gone on anyway: this comes on top.
+            // These jobs go by the clock, and so went on anyway. The time by lamplight comes on top.
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }

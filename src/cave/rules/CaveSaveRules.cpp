@@ -6,6 +6,7 @@
 
 namespace {
 
+// Wider than the map, so that nothing honest is moved.
 bool fitPlace(std::optional<MyVector3>& at) { return !at || (bound(at->x, -70, 70) && bound(at->y, -40, 40)); }
 
 bool fitAgent(const Shared<NpcAttribute>& npc) {
