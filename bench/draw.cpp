@@ -66,6 +66,6 @@ int main() {
         }
     }
     std::printf("%d sprites, %d texts: %.2f ms a frame (%.2f ms before the pixels are filled), %d pictures, draw calls: %d\n",
-                kSprites, kTexts, bestWhole, bestOwn, Screen::batch().pictures(), Screen::batch().drawCalls());
+                kSprites, kTexts, bestWhole, bestOwn, Screen::batch().quads(), Screen::batch().drawCalls());
     Screen::close();
 }

@@ -52,7 +52,7 @@ bool switchesFullScreen(const SDL_KeyboardEvent& key) {
 }
 
 void switchFullScreen(SDL_Window* window) {
-    readyToStretch();
+    Screen::readyToStretch();
     keepPicture(window, false);        // the size jumps: in a corner, or cut off, it would look broken
     const Vec2 before = pixelsOf(window);
     SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);

@@ -7,12 +7,13 @@
 
 namespace {
 
+// The view and clip set last.
 struct Space {
-    Affine toPixels;                   // of the view
+    Affine toPixels;
     bool canvas = false;               // upright, at the screen's own density: letters sit on whole pixels
     bool clips = false;
     Rect clip;                         // pixels
-    Vec2 fadeLow, fadeHigh;            // how deep its edges are soft
+    Vec2 fadeLow, fadeHigh;            // how deep its edges are soft, pixels
 
     float seenAt(Vec2 p) const {       // 0 at a soft edge .. 1
         const auto share = [](float distance, float depth) { return depth > 0 ? clamp(distance / depth, 0.f, 1.f) : 1; };
@@ -50,6 +51,8 @@ private:
         return uint16_t(clamp(gone, 0.f, 1.f) * 65535);
     }
 };
+
+// A letter's colour under a paint.
 Colour painted(const Colour& colour, const Paint& paint) {
     const Colour own = colour * paint.tint;
     const float k = paint.flash.a;
@@ -73,7 +76,7 @@ Vertex between(const Vertex& a, const Vertex& b, float k) {
             blended(a.colour, b.colour, k), blended(a.light, b.light, k)};
 }
 
-constexpr int kMostCorners = 12;
+constexpr int kMostCorners = 12;       // each side cut off adds one at most: a quad comes to 8
 template <class Point>
 int cut(Point* points, int count, const Rect& to) {
     const auto half = [&](auto distance) {  // keeps what has a distance of 0 or more
@@ -116,6 +119,7 @@ void pushFaded(const Vertex (&corners)[4], Vec2 low, Vec2 high) {
     push(some, count);
 }
 
+// Convex, cut at the clip.
 void quad(const Vertex (&corners)[4]) {
     Vec2 low = corners[0].at, high = low;
     for (int i = 1; i < 4; ++i) {
@@ -172,7 +176,7 @@ struct Frame {
     }
     Vec2 operator()(Vec2 share) const { return origin + right * share.x + up * share.y; }
     const Shown& shown(const Picture& picture) const { return shownOf(picture, right.length(), up.length()); }
-    bool seen() const {  // roughly
+    bool seen() const {  // roughly: with 16 pixels around it for outlines and rims
         const Vec2 middle = (*this)({0.5f, 0.5f}), screen = gathered().screen;
         const float reach = (std::fabs(right.x) + std::fabs(right.y) + std::fabs(up.x) + std::fabs(up.y)) / 2 + 16;
         return middle.x > -reach && middle.y > -reach && middle.x < screen.x + reach && middle.y < screen.y + reach;
@@ -207,7 +211,7 @@ template <class Draw>
 void outlined(const Frame& frame, const Paint& paint, Draw&& draw) {
     if (paint.outline.a > 0) {
         const Look look({0, 0, 0, paint.tint.a * std::min(paint.outline.a, 1.f)}, paint.outline.withAlpha(1), paint.dissolve, paint.add);
-        const float width = 2.5f * Art::density;
+        const float width = 2.5f * Art::density;  // in canvas units 2.5
         for (int i = 0; i < 12; ++i) {
             Frame moved = frame;
             moved.origin += Vec2::towards(float(i) * 30) * width;
@@ -266,10 +270,10 @@ void Batch::view(const Affine& toScreen) {
     space.clips = false;
 }
 
-void Batch::clip(const Rect* screen, Vec2 fadeLow, Vec2 fadeHigh) {
-    space.clips = screen;
-    if (!screen) return;
-    const Vec2 a = space.toPixels(screen->low()), b = space.toPixels(screen->high());
+void Batch::clip(const Rect* area, Vec2 fadeLow, Vec2 fadeHigh) {
+    space.clips = area;
+    if (!area) return;
+    const Vec2 a = space.toPixels(area->low()), b = space.toPixels(area->high());
     const Vec2 low{std::max(0.f, std::min(a.x, b.x)), std::max(0.f, std::min(a.y, b.y))};
     const Vec2 high{std::min(gathered().screen.x, std::max(a.x, b.x)), std::min(gathered().screen.y, std::max(a.y, b.y))};
     space.clip = {low.x, low.y, high.x - low.x, high.y - low.y};
@@ -557,4 +561,4 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
 }
 
 int Batch::drawCalls() const { return gathered().drawCalls; }
-int Batch::pictures() const { return gathered().pictures; }
+int Batch::quads() const { return gathered().quads; }

@@ -2,21 +2,23 @@
 #include "engine/draw/Picture.h"
 #include <functional>
 
-// How something is drawn; the material values that game code sets by name end here, and cost no draw call.
+// How something is drawn. None of it costs a draw call of its own.
 struct Paint {
-    Colour tint{1, 1, 1, 1};
-    Colour flash{1, 1, 1, 0};          // its colour takes over by its alpha
-    Colour outline{1, 1, 1, 0};        // a swollen shape behind; alpha 0 = none
+    Colour tint{1, 1, 1, 1};           // times the picture's colours
+    Colour flash{1, 1, 1, 0};          // takes the place of the picture's colours: alpha 0 = not at all, 1 = wholly
+    Colour outline{1, 1, 1, 0};        // a rim around a picture's shape; alpha 0 = none
     float dissolve = 0;                // 0 whole .. 1 gone
     bool add = false;                  // light: adds instead of covering
 
-    Paint under(const Paint& parent) const;            // tints multiply, the parent's flash wins
-    bool set(std::string_view material, float value);  // "Alpha", "_Slider", "OutLineSlider"; false when unknown
-    bool set(std::string_view material, Colour value); // "OutLineColor", "_Color"
+    Paint under(const Paint& parent) const;            // as a child's: tints multiply, the parent's flash and outline win
+    // Sets a value by the name that game code has for it; false when there is none of that name.
+    bool set(std::string_view material, float value);  // "Alpha", "_Slider" (dissolve), "OutLineSlider" (the outline's alpha)
+    bool set(std::string_view material, Colour value); // "OutLineColor" (without alpha), "_Color" (tint)
 };
 
+// Sizes are in units of the view that the text is drawn in.
 struct TextStyle {
-    float size = 24;
+    float size = 24;                   // height of a line
     Colour colour{1, 1, 1, 1};
     Colour foot{1, 1, 1, 0};           // alpha > 0: the colour runs into this one downwards
     Colour rim{0, 0, 0, 0};
@@ -24,36 +26,45 @@ struct TextStyle {
     bool numbers = false;              // the slanted face for digits
 };
 
-// Everything that is drawn goes through here, in order; a whole frame is one draw call.
-// Units are those of the view set last (world or canvas), y up.
+// Everything that is drawn goes through here, in order; a whole frame is one draw call, or two where a part is blurred.
+// Units are those of the view set last (world or canvas), y up. `at` is where a thing's origin lies; `pivot` says which of
+// its points that is: 0,0 the lower left corner, 1,1 the upper right.
 class Batch {
 public:
-    void view(const Affine& toScreen);                 // to -1..1
-    void clip(const Rect* screen, Vec2 fadeLow = {}, Vec2 fadeHigh = {});  // in view units; null = all. Fades: how deep its edges are soft
+    void view(const Affine& toScreen);                 // from its units to -1..1, both ways; ends a clip
+    // From now on only what lies in `area` is drawn; null = all. It grows pale over `fadeLow` at the left and lower edge,
+    // over `fadeHigh` at the right and upper one.
+    void clip(const Rect* area, Vec2 fadeLow = {}, Vec2 fadeHigh = {});
 
     void picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot = {0.5f, 0.5f}, const Paint& paint = {});
-    void part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint = {});  // shown: 0..1
+    // Only a part of it, in its place; `shown`: shares of the whole.
+    void part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint = {});
+    // Stretched, except for the picture's margins.
     void sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot = {0.5f, 0.5f}, const Paint& paint = {});
+    // A sector, clockwise from an angle (90 = up); `share`: of a full turn, below 0 = the other way round.
     void fan(const Picture& picture, const Affine& at, Vec2 size, float fromDegrees, float share, const Paint& paint = {});
+    // A picture is stretched along the whole line. `alphaFrom`: alpha at its start, a share of the tint's.
     void line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint = {}, const Picture& picture = {},
-              float alphaFrom = 1);                    // at its start, a share of the tint's
+              float alphaFrom = 1);
     void shape(const Vec2* points, int count, const Colour& colour, const Affine& at = {});  // convex
-    void text(std::string_view text, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint = {});  // one line
+    void text(std::string_view text, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint = {});  // one line, no tags
     static Vec2 measure(std::string_view text, const TextStyle& style);
 
+    // Of the frame drawn last.
     int drawCalls() const;
-    int pictures() const;
+    int quads() const;
 };
 
-// The window, or the picture it would show. Once open it is drawn by the loop.
+// The window, or without one an image of the same size. Once open it is drawn by the loop.
 class Screen {
 public:
     static void open(int width, int height, bool window);   // throws when there is no way to draw
     static void close();
     static Vec2 size();                                 // pixels
-    static void resize(int width, int height);
+    static void resize(int width, int height);          // the window has this size now, in pixels
     static void draw();                                 // the whole frame: world, canvases
-    static void show();                                 // waits for the next refresh where there is a window
+    static void show();                                 // puts it into the window, and waits for the display's next refresh
+    static void readyToStretch();                       // before the window's size jumps: the first stretched picture takes the driver long
     static void save(const std::string& png);           // what draw() drew last
     static Batch& batch();
 

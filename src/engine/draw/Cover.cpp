@@ -28,13 +28,13 @@ Vec2 pixelsOf(SDL_Window* window) {
 }
 
 #ifdef SDL_VIDEO_DRIVER_X11
-static int hear(void*, SDL_Event* event) {
+static int noteCover(void*, SDL_Event* event) {
     if (event->type != SDL_SYSWMEVENT || event->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
     const XEvent& told = event->syswm.msg->msg.x11.event;
     if (told.type == VisibilityNotify) covered = told.xvisibility.state == VisibilityFullyObscured;
     return 0;
 }
-static int lose(Display*) { end(); }
+static int endWithoutDisplay(Display*) { end(); }
 #endif
 
 void keepPicture([[maybe_unused]] SDL_Window* window, [[maybe_unused]] bool keep) {
@@ -43,7 +43,7 @@ void keepPicture([[maybe_unused]] SDL_Window* window, [[maybe_unused]] bool keep
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
     XSetWindowAttributes own{};
-    own.background_pixel = 0x0D181D;   // ink, where there is no picture yet
+    own.background_pixel = kBackground;  // where there is no picture yet
     own.bit_gravity = keep ? NorthWestGravity : ForgetGravity;
     XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
 #endif
@@ -55,14 +55,14 @@ void watchCover(SDL_Window* window) {
     SDL_SysWMinfo info{};
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-    XSetIOErrorHandler(lose);
+    XSetIOErrorHandler(endWithoutDisplay);
     keepPicture(window, true);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
     XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
-    SDL_DelEventWatch(hear, nullptr);  // of a former window
-    SDL_AddEventWatch(hear, nullptr);
+    SDL_DelEventWatch(noteCover, nullptr);  // of a former window
+    SDL_AddEventWatch(noteCover, nullptr);
 #endif
 }
 

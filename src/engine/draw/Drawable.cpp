@@ -1,6 +1,5 @@
 #include "engine/draw/Drawable.h"
 #include "engine/base/Random.h"
-#include "engine/draw/Gathered.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/RichText.h"
 #include "engine/draw/WorldLight.h"
@@ -22,7 +21,7 @@ constexpr float kUnit = 100;           // canvas units of one world unit
 
 std::vector<Drawable*> shownOnes;
 
-uint32_t rising(float value) {         // orders like the number
+uint32_t rising(float value) {         // a whole number in the same order as `value`
     const uint32_t bits = std::bit_cast<uint32_t>(value + 0.f);  // makes -0 a 0
     return bits >> 31 ? ~bits : bits | 1u << 31;
 }
@@ -33,18 +32,22 @@ Rect boxOf(const Affine& at, Vec2 size, Vec2 pivot) {
     const Vec2 half = Vec2{std::fabs(at.a * size.x) + std::fabs(at.c * size.y), std::fabs(at.b * size.x) + std::fabs(at.d * size.y)} / 2;
     return around(middle - half, middle + half);
 }
-Rect boxOf(const Vec2* points, size_t count, float margin) {
-    if (!count) return {};
-    Vec2 low = points[0], high = low;
-    for (size_t i = 1; i < count; ++i) {
-        low = {std::min(low.x, points[i].x), std::min(low.y, points[i].y)};
-        high = {std::max(high.x, points[i].x), std::max(high.y, points[i].y)};
+// Around many things with a margin; `place` gives the position of one.
+template <class Things, class Place = std::identity>
+Rect boxOf(const Things& things, float margin, Place place = {}) {
+    if (things.empty()) return {};
+    Vec2 low = std::invoke(place, things[0]), high = low;
+    for (const auto& thing : things) {
+        const Vec2 at = std::invoke(place, thing);
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
     }
     return around(low - Vec2{margin, margin}, high + Vec2{margin, margin});
 }
 
 }  // namespace
 
+// Null for what stands on a canvas: controls keep their own.
 static float* alphaOf(Object& object) {
     Drawable* drawing = object.area ? nullptr : object.get<Drawable>();
     return drawing ? &drawing->paint.tint.a : nullptr;
@@ -155,7 +158,7 @@ void Line::draw(Batch& batch) {
 
 Rect Line::extent() const {
     const float margin = std::max(widthFrom, widthTo);
-    const Rect box = boxOf(points.data(), points.size(), margin);
+    const Rect box = boxOf(points, margin);
     return local ? boxOf(object().world() * Affine{1, 0, 0, 1, box.centre().x, box.centre().y}, {box.width, box.height}, {0.5f, 0.5f}) : box;
 }
 
@@ -169,7 +172,6 @@ void Trail::shown() {
 void Trail::frame() {
     const double now = Time::now();
     std::erase_if(marks, [&](const Mark& mark) { return now - mark.time > seconds; });
-    if (!leaving) return;
     const Vec2 at = object().position();
     // While the object stands still the last mark keeps up with the time: the trail shrinks to a point.
     if (!marks.empty() && (marks.back().at - at).squared() < 1e-6f) marks.back().time = now;
@@ -183,66 +185,22 @@ void Trail::draw(Batch& batch) {
     batch.line(points.data(), int(points.size()), 0, width, paint, {}, 0);
 }
 
-Rect Trail::extent() const {
-    if (marks.empty()) return {object().position().x, object().position().y, 0, 0};
-    Vec2 low = marks[0].at, high = low;
-    for (const Mark& mark : marks) {
-        low = {std::min(low.x, mark.at.x), std::min(low.y, mark.at.y)};
-        high = {std::max(high.x, mark.at.x), std::max(high.y, mark.at.y)};
-    }
-    return around(low - Vec2{width, width}, high + Vec2{width, width});
-}
+Rect Trail::extent() const { return boxOf(marks, width, &Mark::at); }
 
 // ---- Particles
 
-namespace {
-
-Random chance(1);  // what is only seen leaves the game's own draws alone
-
-const Picture& softDot() {
-    static const Picture dot = [] {
-        Pictures::source("soft_dot", [](std::string_view) {
-            Drawing out{.pixels = Pixels(32, 32)};
-            for (int y = 0; y < 32; ++y)
-                for (int x = 0; x < 32; ++x) {
-                    const float far = Vec2{float(x) - 15.5f, float(y) - 15.5f}.length() / 15.5f, near = clamp(1 - far, 0.f, 1.f);
-                    std::fill_n(out.pixels.at(x, y), 3, uint8_t(255));
-                    out.pixels.at(x, y)[3] = uint8_t(255 * std::min(1.f, near * near * (3 - 2 * near) * 1.4f));
-                }
-            return out;
-        });
-        return Picture("soft_dot");
-    }();
-    return dot;
-}
-
-}  // namespace
-
 void Particles::shown() {
     Drawable::shown();
-    live.clear();
-    emitting = false;
-    if (playOnShown) play();
+    play();
 }
 
 void Particles::play() {
-    emitting = true;
-    due = age = 0;
-    emit(burst);
-}
-
-void Particles::stop(bool clear) {
-    emitting = false;
-    if (clear) live.clear();
-}
-
-bool Particles::playing() const { return emitting || !live.empty(); }
-
-void Particles::emit(int count) {
+    static Random chance(1);           // what is only seen leaves the game's own draws alone
+    live.clear();
     const Vec2 at = object().position();
     const float ahead = object().right().degrees();
-    for (int i = 0; i < std::min(count, 500); ++i) {
-        const Vec2 way = Vec2::towards(ahead + chance.real(-spread / 2, spread / 2));
+    for (int i = 0; i < burst; ++i) {
+        const Vec2 way = Vec2::towards(ahead + chance.real(-180, 180));
         live.push_back({at, way * (speed * chance.real(0.6f, 1)), 0, std::max(life * chance.real(0.7f, 1), 0.01f)});
     }
 }
@@ -251,38 +209,21 @@ void Particles::frame() {
     const float delta = Time::delta();
     for (Spark& spark : live) {
         spark.age += delta;
-        spark.velocity.y -= gravity * delta;
         spark.at += spark.velocity * delta;
     }
     std::erase_if(live, [](const Spark& spark) { return spark.age >= spark.life; });
-    if (!emitting) return;
-    age += delta;
-    due += rate * delta;
-    emit(int(due));
-    due -= std::floor(due);
-    if (rate <= 0 || (seconds > 0 && age >= seconds)) emitting = false;
 }
 
 void Particles::draw(Batch& batch) {
-    const Picture& shape = picture ? picture : softDot();
-    if (!Pictures::ready(shape)) return;
-    const Vec2 whole = shape.size();
-    const float scale = std::fabs(object().world().determinant()) > 0 ? std::sqrt(std::fabs(object().world().determinant())) : 0;
+    if (!Pictures::ready(picture)) return;
+    const Vec2 whole = picture.size();
+    const float scale = std::sqrt(std::fabs(object().world().determinant()));
     Paint own = paint;
     for (const Spark& spark : live) {
         const float k = spark.age / spark.life, width = mix(size, sizeEnd, k) * scale;
         own.tint = Colour{mix(from.r, to.r, k), mix(from.g, to.g, k), mix(from.b, to.b, k), mix(from.a, to.a, k)} * paint.tint;
-        batch.picture(shape, {1, 0, 0, 1, spark.at.x, spark.at.y}, {width, width * whole.y / whole.x}, {0.5f, 0.5f}, own);
+        batch.picture(picture, {1, 0, 0, 1, spark.at.x, spark.at.y}, {width, width * whole.y / whole.x}, {0.5f, 0.5f}, own);
     }
 }
 
-Rect Particles::extent() const {
-    if (live.empty()) return {object().position().x, object().position().y, 0, 0};
-    Vec2 low = live[0].at, high = low;
-    for (const Spark& spark : live) {
-        low = {std::min(low.x, spark.at.x), std::min(low.y, spark.at.y)};
-        high = {std::max(high.x, spark.at.x), std::max(high.y, spark.at.y)};
-    }
-    const float margin = std::max(size, sizeEnd);
-    return around(low - Vec2{margin, margin}, high + Vec2{margin, margin});
-}
+Rect Particles::extent() const { return boxOf(live, std::max(size, sizeEnd), &Spark::at); }

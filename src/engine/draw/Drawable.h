@@ -2,15 +2,15 @@
 #include "engine/draw/Batch.h"
 #include "engine/object/Object.h"
 
-// What is seen in the world. Bands are drawn one after the other; figures by their foot, lower ones in front.
+// What is seen in the world. Bands are drawn one after the other; within one, what stands lower is in front.
 class Drawable : public Component {
 public:
     enum class Band : uint8_t { Ground, Danger, Drops, Figures, Shots, Numbers, Top };
 
     Band band = Band::Figures;
-    int order = 0;                     // within a band; then depth, then y, then making
+    int order = 0;                     // within a band, higher in front; equal ones go by depth, then y, then making
     Paint paint;
-    bool flipX = false;
+    bool flipX = false;                // mirrored: looks left instead of right
 
     virtual void draw(Batch& batch) = 0;
     virtual Rect extent() const = 0;   // in the world, for leaving out what is off screen
@@ -39,7 +39,10 @@ private:
     uint32_t born;                     // order of making
     int listed = -1;                   // its place among the shown ones
 };
-bool nameToValue(std::string_view text, Drawable::Band& band);
+bool nameToValue(std::string_view text, Drawable::Band& band);  // for templates: "Shots"
+
+// All shown drawables that reach into the view, back to front.
+void drawWorld(Batch& batch, const Rect& view);
 
 class Sprite : public Drawable {
 public:
@@ -63,7 +66,7 @@ public:
 class WorldText : public Drawable {
 public:
     std::string text;
-    TextStyle style;                   // size in hundredths of a world unit
+    TextStyle style;                   // sizes in hundredths of a world unit
     Vec2 pivot{0.5f, 0.5f};
 
     static void fields(auto& self, auto&& field) {
@@ -83,9 +86,9 @@ public:
 
 class Line : public Drawable {
 public:
-    List<Vec2> points;                 // world, or local
-    bool local = false;
-    float widthFrom = 0.1f, widthTo = 0.1f;
+    List<Vec2> points;
+    bool local = false;                // the points are in its object's own measure, not the world's
+    float widthFrom = 0.1f, widthTo = 0.1f;            // world units
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
@@ -101,8 +104,8 @@ public:
 // A line that follows its object and fades behind it.
 class Trail : public Drawable {
 public:
-    float seconds = 0.3f, width = 0.2f;
-    bool leaving = true;               // a trail behind it, from now on
+    float seconds = 0.3f;              // after which a place is left out: it makes the trail's length
+    float width = 0.2f;                // world units, at the object; its other end is a point
     void clear() { marks.clear(); }
 
     static void fields(auto& self, auto&& field) {
@@ -117,39 +120,33 @@ public:
 
 private:
     struct Mark { Vec2 at; double time; };
-    std::vector<Mark> marks;
+    std::vector<Mark> marks;           // where it was and when, the oldest first
 };
 
-// Many small pictures from one point.
+// A burst of small pictures, flying from its object to all sides each time it is shown.
 class Particles : public Drawable {
 public:
     Picture picture;
-    float rate = 20;                   // a second
-    int burst = 0;                     // at once when it starts
-    float life = 0.6f, speed = 1, spread = 360, size = 0.2f, sizeEnd = 0, gravity = 0, seconds = 0;  // seconds 0 = endless
-    Colour from{1, 1, 1, 1}, to{1, 1, 1, 0};
-    bool playOnShown = true;
+    int burst = 0;                     // how many
+    float life = 0.6f;                 // seconds; some live shorter
+    float speed = 1;                   // world units a second; some are slower
+    float size = 0.2f, sizeEnd = 0;    // width of one, at first and at the end of its life, before the object's scale
+    Colour from{1, 1, 1, 1}, to{1, 1, 1, 0};           // its colour, likewise
 
-    void play();
-    void stop(bool clear = false);     // those on their way live on unless cleared
-    bool playing() const;
+    void play();                       // bursts again
+    bool playing() const { return !live.empty(); }
     int alive() const { return int(live.size()); }
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
         field("picture", self.picture);
-        field("rate", self.rate);
         field("burst", self.burst);
         field("life", self.life);
         field("speed", self.speed);
-        field("spread", self.spread);
         field("particle", self.size);
         field("particleEnd", self.sizeEnd);
-        field("gravity", self.gravity);
-        field("seconds", self.seconds);
         field("from", self.from);
         field("to", self.to);
-        field("playOnShown", self.playOnShown);
     }
     void shown() override;
     void frame() override;
@@ -157,9 +154,6 @@ public:
     Rect extent() const override;
 
 private:
-    void emit(int count);
-    struct Spark { Vec2 at, velocity; float age, life; };
+    struct Spark { Vec2 at, velocity; float age, life; };  // life: seconds it is given
     std::vector<Spark> live;
-    float due = 0, age = 0;
-    bool emitting = false;
 };

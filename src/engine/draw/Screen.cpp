@@ -2,6 +2,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Cover.h"
+#include "engine/draw/Drawable.h"
 #include "engine/draw/Gathered.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Guard.h"
@@ -70,6 +71,7 @@ struct Program {
     int toScreen = -1, grid = -1, texels = -1;
 };
 
+// An image to draw into; `frame`, `image`: the driver's numbers of its framebuffer and renderbuffer.
 struct Target {
     unsigned frame = 0, image = 0;
     int width = 0, height = 0;
@@ -83,17 +85,17 @@ struct Painter {
 struct {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    bool visible = false;
-    bool drawn = false;                      // at all
-    bool prepared = false;                   // the driver, by a first picture
+    bool visible = false;                    // in a window
+    bool drawn = false;                      // `target` holds a picture
+    bool prepared = false;                   // the driver has had a first picture: see show()
     int width = 1600, height = 720;
     Vec2 shown;                              // the window's size when it last got a picture
     Target target;                           // drawn here first: it can be saved, whatever the window shows
-    Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
-    unsigned buffer = 0, indices = 0, layout = 0;
+    Target smaller[3];                       // a half, a quarter, an eighth of its size: for blurring
+    unsigned buffer = 0, indices = 0, layout = 0;  // the driver's: corners, their order, what a corner holds
     size_t quads = 0;                        // that `indices` has room for
     Program plain, dissolving;
-    bool ready = false;                      // both have drawn
+    bool ready = false;                      // both have drawn once: see makeReady()
     Batch batch;
 } screen;
 
@@ -168,12 +170,13 @@ void sizeTarget(Target& target, int width, int height) {
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
 }
 
+// Takes a new size, in pixels.
 void fit(int width, int height) {
     screen.width = std::max(1, width);
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
     gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
-    // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
+    // Rounded up to quarters: a window pulled larger does not have everything drawn anew at each pixel.
     Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
     if (screen.context && !Atlas::isOpen()) Atlas::open();  // once: later sizes keep it
 }
@@ -219,11 +222,11 @@ void drawGathered(const Colour& ground) {
     glViewport(0, 0, screen.width, screen.height);
     glClearColor(ground.r, ground.g, ground.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    all.pictures = int(all.vertices.size() / 4);
+    all.quads = int(all.vertices.size() / 4);
     all.drawCalls = all.vertices.empty() ? 0 : 1;
     if (all.vertices.empty()) return;
 
-    growIndices(size_t(all.pictures));
+    growIndices(size_t(all.quads));
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.vertices.size() * sizeof(Vertex)), all.vertices.data(), GL_STREAM_DRAW);
     glBindTexture(GL_TEXTURE_2D, Atlas::texture());
     makeReady({&screen.plain, &screen.dissolving});
@@ -238,7 +241,7 @@ void drawGathered(const Colour& ground) {
         blur();
         ++all.drawCalls;
     }
-    drawQuads(all.blurred / 4, size_t(all.pictures));
+    drawQuads(all.blurred / 4, size_t(all.quads));
 }
 
 // An error in one painter leaves the others' work on the screen.
@@ -352,21 +355,21 @@ void Screen::draw() {
     if (laidOut && Pictures::soon()) gather();
     while (Atlas::crowded()) gather();                 // what gave way gets another place
     if (Pictures::holdBack()) return Loop::again();
-    drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(0x0D181D));
+    drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(kBackground));
     screen.drawn = true;
 }
 
-static void layInk() {
-    const Colour ink = Colour::hex(0x0D181D);
+static void clearWindow() {
+    const Colour ink = Colour::hex(kBackground);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glClearColor(ink.r, ink.g, ink.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
-// Until the first picture of a new size is drawn, the last one is shown whole, amid ink.
+// Until the first picture of a new size is drawn, the last one is shown whole in the middle.
 static void lay(Vec2 window) {
     const Vec2 drawn{float(screen.target.width), float(screen.target.height)};
     const Vec2 shown = drawn * std::min(window.x / drawn.x, window.y / drawn.y), corner = (window - shown) / 2;
-    if (drawn != window) layInk();
+    if (drawn != window) clearWindow();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, screen.target.width, screen.target.height, toInt(corner.x), toInt(corner.y), toInt(corner.x + shown.x),
@@ -388,14 +391,14 @@ void Screen::show() {
     }
     const Vec2 window = pixelsOf(screen.window), before = std::exchange(screen.shown, window);
     if (before != window) {                  // some drivers learn the new size by one more picture, and put that wherever the old one ends
-        (window - before).length() > window.length() / 4 ? layInk() : lay(window);  // after a jump it would look broken there
+        (window - before).length() > window.length() / 4 ? clearWindow() : lay(window);  // after a jump it would look broken there
         present();
     }
     lay(window);
     present();
 }
 
-void readyToStretch() {
+void Screen::readyToStretch() {
     lay(pixelsOf(screen.window) / 2);        // any other size than the picture's: the driver stretches once, unseen
     glFinish();
 }

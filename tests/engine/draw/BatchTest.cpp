@@ -58,7 +58,7 @@ TEST_F(BatchTest, OnlyWhatFillsTheScreenSparesAllBehindIt) {
         SCOPED_TRACE(c.what);
         paint = [&](Batch& b) { b.picture(Picture("four"), {}, kSize); b.picture(Picture("four"), {}, c.size, kMiddle, c.look); };
         draw();
-        EXPECT_EQ(Screen::batch().pictures(), c.drawn);
+        EXPECT_EQ(Screen::batch().quads(), c.drawn);
     }
 }
 
@@ -70,7 +70,7 @@ TEST_F(BatchTest, AllOfAFrameIsOneDrawCallAndWhatIsOutsideCostsNothing) {
     };
     draw();
     EXPECT_EQ(Screen::batch().drawCalls(), 1);
-    EXPECT_EQ(Screen::batch().pictures(), 51);
+    EXPECT_EQ(Screen::batch().quads(), 51);
 }
 
 TEST_F(BatchTest, AnErrorWhilePaintingLeavesTheRest) {

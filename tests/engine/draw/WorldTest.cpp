@@ -44,7 +44,7 @@ TEST_F(WorldTest, OnlyWhatIsShownAndInSightIsDrawn) {
     square({0, 1, 0, 1}, {0, 30});
     Sprite& far = square({0, 0, 1, 1}, {1000, 0});
     draw();
-    EXPECT_EQ(Screen::batch().pictures(), 2);
+    EXPECT_EQ(Screen::batch().quads(), 2);
     first.object().activate(false);
     far.object().setPosition({-60, 0});
     draw();
@@ -58,8 +58,7 @@ TEST_F(WorldTest, OnlyWhatIsShownAndInSightIsDrawn) {
 
 TEST_F(WorldTest, ParticlesBurstFlyAndEnd) {
     Particles& sparks = Object::make("sparks").add<Particles>();
-    sparks.playOnShown = false;
-    sparks.rate = 0;
+    sparks.picture = Picture("four");
     sparks.burst = 30;
     sparks.life = 0.5f;
     sparks.size = sparks.sizeEnd = 8;
@@ -67,7 +66,7 @@ TEST_F(WorldTest, ParticlesBurstFlyAndEnd) {
     sparks.play();
     Loop::frame(0.1);
     EXPECT_EQ(sparks.alive(), 30);
-    EXPECT_EQ(Screen::batch().pictures(), 30);
+    EXPECT_EQ(Screen::batch().quads(), 30);
     for (int i = 0; i < 5; ++i) Loop::frame(0.1);
     EXPECT_FALSE(sparks.playing());
 }
