@@ -243,7 +243,7 @@ std::string measure(const List<std::string>& words) {
     for (List<double>* times : {&game, &drawing}) std::sort(times->begin(), times->end());
     const auto share = [](const List<double>& times, int percent) { return text::format(times[times.count() * percent / 100], "F3"); };
     return "game " + share(game, 50) + " ms (95% under " + share(game, 95) + "), drawing " + share(drawing, 50) + " ms, " +
-           std::to_string(Screen::batch().pictures()) + " pictures";
+           std::to_string(Screen::batch().quads()) + " pictures";
 }
 
 std::string size(const List<std::string>& words) {

@@ -21,6 +21,7 @@ constexpr float kBlow = 0.14f;                         // seconds that a blow sh
 
 std::vector<Figure*> moving;                           // the shown ones, in order of showing; null = gone meanwhile
 
+// What listeners hear of once all figures have moved: an event of an animation, the end of a pass, or of all passes.
 struct Told {
     enum What : uint8_t { Frame, Loop, All } what;
     Ref<Figure> figure;
@@ -60,7 +61,7 @@ struct Figure::Pose {
             return clamp(time / animation.seconds, 0.f, 1.f);
         }
     };
-    struct Slot { Look* look = nullptr; Picture plain; bool leftOut = false; };
+    struct Slot { Look* look = nullptr; Picture plain; bool leftOut = false; };  // shown in a part's place; none of it = the part itself
 
     Look* look = nullptr;
     std::string figure, skin;                          // that `look` was found for
@@ -70,7 +71,7 @@ struct Figure::Pose {
     float fading = 0;                                  // 1 .. 0
     float tall = 0;                                    // canvas units, as last drawn
     bool seen = false;                                 // since it was shown; before, there is nothing to fade from
-    float step = 0;                                    // share of a pass it is ahead: a pack does not march as one
+    float ahead = 0;                                   // share of a pass, so that a pack does not march as one
     uint32_t use = 0;                                  // of its object (Object::useNumber) that the runs belong to
     int place = -1;                                    // in `moving`
     struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
@@ -184,7 +185,7 @@ void Figure::Pose::clear() {
 
 Figure::Figure() : pose(std::make_unique<Pose>()) {
     static uint32_t count = 0;
-    pose->step = float(++count * 5 % Look::kFrames) / Look::kFrames;
+    pose->ahead = float(++count * 5 % Look::kFrames) / Look::kFrames;
     static const bool looped = (Loop::on(Phase::Animations, "figures", [] { advanceAll(Time::delta()); }), true);
     (void)looped;
 }
@@ -294,8 +295,6 @@ void Figure::advanceAll(float seconds) {
 void Figure::setSlot(std::string_view slot, std::string_view picture) {
     const Rig& rig = *pose->dressed(*this).rig;
     pose->slots.resize(rig.parts.size());
-    // "maid/snow-plum" is that part of another figure or of the same in other colours; else a picture takes its place.
-    // With no name at all the part is left out.
     const size_t slash = std::min(picture.find('/'), picture.size());
     const bool figure = FigureSvg::drawn(picture.substr(0, slash));
     for (const std::string& name : figures::Cast::all().group(slot)) {
@@ -361,7 +360,8 @@ void Figure::strike(Vec2 way) {
 
 // White for two frames, flatter and pushed away for a little longer. What is large feels it less.
 Affine Figure::Pose::bend(float tall, Paint& paint) const {
-    constexpr float kShines = 0.045f, kSmall = 2, kSinks = 0.3f, kGoes = 0.18f;  // s; units
+    constexpr float kShines = 0.045f;                  // seconds
+    constexpr float kSmall = 2, kSinks = 0.3f, kGoes = 0.18f;  // world units: the height that feels all of it, how far it sinks and is pushed
     const float since = float(Time::now() - blow.at), force = blow.force * std::min(kSmall / tall, 1.f);
     if (since < kShines) paint.flash = kWhite.withAlpha(0.7f * force);
     const float left = force * (1 - since / kBlow), flat = left * kSinks / tall;
@@ -388,7 +388,8 @@ void Figure::draw(Batch& batch) {
     const Pose::Run& run = pose->runs.front();
     const std::vector<Look::Piece>& frames = look.frames(size, *run.clip);
     const float last = float(frames.size() - 1), phase = run.phase();
-    const float frame = run.clip->animation.motion->endless ? (phase + pose->step) * (last + 1) : phase * last + 0.5f;
+    // An endless motion goes from its last frame on to its first; any other ends on the last.
+    const float frame = run.clip->animation.motion->endless ? (phase + pose->ahead) * (last + 1) : phase * last + 0.5f;
     drawPiece(batch, frames[size_t(frame) % frames.size()], at, paint);
 }
 
@@ -426,6 +427,6 @@ void Figure::standLike(const Figure& other) {
     pose->dressed(*this);
     pose->runs = other.pose->runs;
     pose->slots = other.pose->slots;
-    pose->step = other.pose->step;
+    pose->ahead = other.pose->ahead;
     for (Pose::Run& run : pose->runs) run.ended = {};  // whoever waits, waits for the other
 }

@@ -11,26 +11,28 @@ public:
 
     std::string figure;                                // which drawing: "hero", "wolf", "monster_5_Armature"...
     std::string skin;                                  // swaps colours and hair
-    float timeScale = 1;                               // 0 freezes it, without events
+    float timeScale = 1;                               // pace of its animations; 0 freezes it, without events
     float height = 0;                                  // world units; 0 = the drawing's own
-    bool ticking = true;                               // false: it stands still, and costs no time
+    bool ticking = true;                               // false freezes it too, whatever its pace
     bool shadow = true;                                // on the ground, under its feet
 
     bool has(std::string_view animation) const;
-    // A new animation replaces the one of the same layer. Ends with `complete`; cut short when replaced or stopped.
+    // Plays an animation so many times (0 = endless) in the lowest layer; "" = what was stopped goes on.
+    // A new one replaces that of the same layer. What is returned ends with `complete`, or is cut when replaced or stopped.
     Pending play(std::string_view animation, int times = kStored);
-    // One played over another: only the bones below `bone` ("" = all) follow it.
+    // One played over those of lower layers (play() uses 0): only the bones from `bone` on ("" = all) follow it. startAt: seconds.
     Pending playOver(std::string_view animation, int layer, std::string_view bone, int times = kStored, float startAt = 0);
-    void stop(std::string_view animation = {});        // none = all
-    const std::string& playing() const;                // of the lowest layer
+    void stop(std::string_view animation = {});        // it stays in its pose; "" = all
+    const std::string& playing() const;                // the lowest layer's, also when it has stopped or ended
     bool isPlaying(std::string_view animation) const;
-    bool completed(std::string_view animation) const;
+    bool completed(std::string_view animation) const;  // all passes done, and nothing has replaced it
     float length(std::string_view animation) const;    // seconds, one pass
-    void setSlot(std::string_view slot, std::string_view picture);  // another drawing for one part
-    Vec2 partPosition(std::string_view part) const;    // in the world
+    // Shows a part otherwise: as that of another figure or skin ("maid/snow-plum"), as a picture, or not at all ("").
+    void setSlot(std::string_view slot, std::string_view picture);
+    Vec2 partPosition(std::string_view part) const;    // of its joint, in the world
     void prepare(std::string_view name);               // has the pictures drawn ahead that it needs as that figure
     void standLike(const Figure& other);               // its looks and its pose of this moment, frozen
-    void strike(Vec2 way);                             // shows a blow that pushes it there; its object stays where it is
+    void strike(Vec2 way);                             // shows a blow in that direction (length 1); its object stays where it is
 
     // Told after the animations of a frame have moved. Each carries the animation's name.
     Event<std::string> complete;                       // all passes done; never for endless or replaced ones
@@ -53,7 +55,7 @@ public:
     Rect extent() const override;
 
     static void advanceAll(float seconds);             // once a frame
-    // The part of a figure's picture that shows its face, as an image for tiles: "face:hero:skin".
+    // A figure's face, as a picture for tiles.
     static Picture face(std::string_view figure, std::string_view skin = {});
     Figure();
     ~Figure() override;

@@ -95,12 +95,13 @@ Faces& faces() {                       // a face serves one thread at a time
     return all;
 }
 
-struct Coverage {              // one glyph as drawn: shares of full cover
+// One glyph as drawn: how much of each pixel it covers, 0 to 255.
+struct Coverage {
     FT_Glyph glyph = nullptr;
     const FT_Bitmap* map = nullptr;
     int left = 0, top = 0;
 
-    // Takes the glyph.
+    // Frees the glyph in the end.
     explicit Coverage(FT_Glyph given) : glyph(given) {
         if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) return;
         const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
@@ -159,7 +160,8 @@ Font::Glyph placed(const Drawn& letter) {
     return {Atlas::put(letter.pixels), int16_t(letter.left), int16_t(letter.bottom), uint16_t(letter.pixels.width), uint16_t(letter.pixels.height)};
 }
 
-// A letter takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads, unless it is shown without them.
+// A letter takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads. Behind a loading screen it
+// draws all itself, as there it would be shown without the others.
 bool drawnHere() {
     constexpr int kFew = 8;
     static uint64_t frame = 0;

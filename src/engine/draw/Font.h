@@ -8,12 +8,13 @@ public:
 
     struct Glyph {
         Atlas::Place place;
-        int16_t left = 0, bottom = 0;                  // pixels from the pen
-        uint16_t width = 0, height = 0;                // 0 = nothing to see
+        int16_t left = 0, bottom = 0;                  // the image's lower left corner, in pixels from the pen
+        uint16_t width = 0, height = 0;                // pixels; 0 = nothing to see
     };
 
-    static float advance(char32_t letter, bool numbers);   // in letter heights
-    // Sizes in quarters of a pixel, also the rim's width (0 = none) and the pen's place right of a whole pixel.
+    // `numbers`: in the face for them. How far the next letter stands to the right, in letter heights.
+    static float advance(char32_t letter, bool numbers);
     // The letter's image: colour = how much the letter covers, alpha = the letter with its rim.
+    // In quarters of a pixel: size = letter height, rim = its width (0 = none), shift = how far right of a whole pixel it stands (0 to 3).
     static const Glyph& glyph(char32_t letter, bool numbers, int size, int rim, int shift);
 };

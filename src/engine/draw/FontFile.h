@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+// Types of the font library.
 struct FT_LibraryRec_;
 struct FT_FaceRec_;
 

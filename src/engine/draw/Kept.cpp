@@ -45,10 +45,10 @@ std::string stamp() {
 }
 
 // Room for all builds together. It is looked through when the first picture is kept, and each time a part of it was written.
-uintmax_t room = 0;
+uintmax_t room = 0;                      // bytes
 std::atomic<uintmax_t> written = 0;      // since the folder was last looked through
 std::atomic<uintmax_t> ours = 0;         // what this build's pictures took at that time
-constexpr int kParts = 32;
+constexpr int kParts = 32;               // of the room
 
 // A disk's last room is for the saves.
 bool isDiskNearlyFull() {
@@ -88,7 +88,6 @@ void dropUnused() {
 
 // ---- File: Head, then the pixels, compressed.
 struct Head {
-    char mark[4] = {'A', 'R', 'T', '2'};  // never compared: the sum covers it, and another build has another folder
     int32_t width, height, left, top, solidWidth, solidHeight;
     float density;
     Picture::Margins margins;

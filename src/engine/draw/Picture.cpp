@@ -16,17 +16,17 @@
 
 namespace {
 
-constexpr size_t kHeld = 16 << 20;     // bytes of pixels beside the atlas; older ones are fetched again when it needs them
+constexpr size_t kHeld = 16 << 20;     // bytes of pixels held beside the atlas; dropped ones are made or read again when it needs them
 constexpr int kLevels = 4;             // whole, half, quarter, eighth
 
 using Maker = Pictures::Maker;
 
 // Drawn on whichever thread comes first: a worker, or the main thread when it can't wait.
 struct Job {
-    std::string name, key;
-    float density;
+    std::string name, key;             // key: in the folder of kept pictures
+    float density;                     // pixels a canvas unit
     Maker make;
-    std::function<void()> work;        // in place of a picture
+    std::function<void()> work;        // done in place of making a picture
     bool queued = false;               // counts as pending
     enum State : uint8_t { Waiting, Running, Done };
     std::atomic<State> state = Waiting;
@@ -35,7 +35,7 @@ struct Job {
 
 struct Entry {
     std::string name;
-    float density = 0;                 // the one it was asked for; 0 = not made
+    float density = 0;                 // of the screen that it was made for; 0 = not made
     Vec2 size;                         // canvas units
     Vec2 pixels;                       // the same in its own pixels
     int longest = 0;                   // pixels, of the part that has colour
@@ -43,8 +43,8 @@ struct Entry {
     Colour tone{0, 0, 0, 0};
     uint64_t namedIn = 0;              // the last frame in which somebody asked for it by name
     std::shared_ptr<Job> job;
-    std::optional<Ready> ready;
-    std::array<Shown, kLevels> shown;
+    std::optional<Ready> ready;        // its pixels, as long as there is room to hold them
+    std::array<Shown, kLevels> shown;  // its copies in the atlas, whole to eighth
 };
 
 struct Registry {
@@ -65,6 +65,7 @@ Registry& pictures() {                 // names may be looked up before main()
     return all;
 }
 
+// Red and dark squares, for what can't be drawn.
 Ready standIn() {
     Drawing out{.pixels = Pixels(64, 64)};
     for (int y = 0; y < 64; ++y)
@@ -222,7 +223,7 @@ void hold(Entry& entry, Ready ready) {
     all.holding.push_back(&entry);
 }
 
-// Makes a picture's pixels, by all means.
+// Makes a picture's pixels, and waits for them.
 void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
     workers().finish(*entry.job);
@@ -378,7 +379,8 @@ bool Pictures::inBackground() { return pictures().inBackground; }
 
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
-    if (!picture || !mayLag || (entry.density == Art::density && atHand(entry))) return bool(picture);  // none never is
+    if (!picture) return false;
+    if (!mayLag || (entry.density == Art::density && atHand(entry))) return true;
     startDrawing(entry);
     if (entry.job->state == Job::Done || (atHand(entry) && formerServes(entry))) return true;
     pictures().lacking.add(entry.job);
@@ -395,7 +397,7 @@ void Pictures::await(std::string name, std::function<void()> work) {
 
 bool Pictures::lacking() { return !pictures().lacking.empty(); }
 
-bool Pictures::soon() {
+bool Pictures::waitBriefly() {
     constexpr double kMoment = 0.008;  // seconds: most are only read back
     List<std::shared_ptr<Job>>& lacking = pictures().lacking;
     if (lacking.empty() || pictures().inBackground || !workers().allDone(lacking, kMoment)) return false;

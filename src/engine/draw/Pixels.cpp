@@ -14,7 +14,7 @@ Surface plainOf(SDL_Surface* loaded) {
     return surface;
 }
 
-// What the surface lacks stays clear: the reader keeps the aspect and may round one side.
+// `height` rows from `top` on. What the surface lacks stays clear: the reader keeps the aspect and may round one side.
 Pixels rowsOf(const SDL_Surface& plain, int top, int width, int height) {
     Pixels out(width, height);
     for (int y = top; y < std::min(top + height, plain.h); ++y)
@@ -43,6 +43,26 @@ std::string withOvalGradients(std::string_view svg) {
     }
 }
 
+// Averages by x by pixels.
+Pixels averaged(const Pixels& image, int by) {
+    Pixels out(image.width / by, image.height / by);
+    for (int y = 0; y < out.height; ++y)
+        for (int x = 0; x < out.width; ++x) {
+            unsigned sum[3] = {}, alpha = 0;
+            for (int j = 0; j < by; ++j)
+                for (int i = 0; i < by; ++i) {
+                    const uint8_t* p = image.at(x * by + i, y * by + j);
+                    for (int c = 0; c < 3; ++c) sum[c] += unsigned(p[c]) * p[3];
+                    alpha += p[3];
+                }
+            uint8_t* to = out.at(x, y);
+            if (alpha)
+                for (int c = 0; c < 3; ++c) to[c] = uint8_t((sum[c] + alpha / 2) / alpha);
+            to[3] = uint8_t((alpha + unsigned(by * by) / 2) / unsigned(by * by));
+        }
+    return out;
+}
+
 }  // namespace
 
 Pixels rasterSvg(std::string_view drawing, int width, int height, int finer) {
@@ -54,26 +74,7 @@ Pixels rasterSvg(std::string_view drawing, int width, int height, int finer) {
     const Surface plain = plainOf(drawn);
     if (finer == 1) return rowsOf(*plain, 0, width, height);
     Pixels out(width, height);         // row by row: a second copy of a large scenery would be some 50 MB
-    for (int y = 0; y < height; ++y) std::ranges::copy(rowsOf(*plain, y * finer, width * finer, finer).shrunk(finer).rgba, out.at(0, y));
-    return out;
-}
-
-Pixels Pixels::shrunk(int by) const {
-    Pixels out(width / by, height / by);
-    for (int y = 0; y < out.height; ++y)
-        for (int x = 0; x < out.width; ++x) {
-            unsigned sum[3] = {}, alpha = 0;
-            for (int j = 0; j < by; ++j)
-                for (int i = 0; i < by; ++i) {
-                    const uint8_t* p = at(x * by + i, y * by + j);
-                    for (int c = 0; c < 3; ++c) sum[c] += unsigned(p[c]) * p[3];
-                    alpha += p[3];
-                }
-            uint8_t* to = out.at(x, y);
-            if (alpha)
-                for (int c = 0; c < 3; ++c) to[c] = uint8_t((sum[c] + alpha / 2) / alpha);
-            to[3] = uint8_t((alpha + unsigned(by * by) / 2) / unsigned(by * by));
-        }
+    for (int y = 0; y < height; ++y) std::ranges::copy(averaged(rowsOf(*plain, y * finer, width * finer, finer), finer).rgba, out.at(0, y));
     return out;
 }
 

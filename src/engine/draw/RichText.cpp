@@ -64,10 +64,11 @@ private:
         joins = true;
     }
 
+    // False when it is no tag.
     bool tag(std::string_view inside) {
         if (!inside.empty() && inside[0] == '/') return close(inside.substr(1));
         const size_t equals = inside.find('=');
-        std::string_view name = text::trimmed(inside.substr(0, equals));
+        const std::string_view name = text::trimmed(inside.substr(0, equals));
         const std::string_view value = equals == std::string_view::npos ? "" : unquoted(inside.substr(equals + 1));
         Open next = open.back();
         if (sameWord(name, "color")) {
@@ -91,7 +92,7 @@ private:
         } else if (sameWord(name, "sprite")) {
             const std::optional<int64_t> number = text::whole(value);
             joins = false;
-            return number && sprite(int(clamp<int64_t>(*number, -1, 1000)));
+            return number && sprite(*number);
         } else {
             return false;
         }
@@ -110,7 +111,7 @@ private:
         return false;
     }
 
-    bool sprite(int number) {
+    bool sprite(int64_t number) {
         if (number < 0 || number >= 44) return false;
         const Row& row = kRows[number < 40 ? number / 10 : number - 40];
         TextStyle style = open.back().style;

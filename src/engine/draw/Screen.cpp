@@ -352,7 +352,7 @@ void Screen::draw() {
     if (!screen.context) throw Failure("the screen is not open");
     const bool laidOut = !Pictures::lacking();         // else sizes were missing: drawn again, all would still lie wrongly
     gather();
-    if (laidOut && Pictures::soon()) gather();
+    if (laidOut && Pictures::waitBriefly()) gather();
     while (Atlas::crowded()) gather();                 // what gave way gets another place
     if (Pictures::holdBack()) return Loop::again();
     drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(kBackground));
