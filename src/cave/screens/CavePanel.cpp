@@ -45,10 +45,10 @@ struct ViewDongFu : Component {
             Text& words = partOf<Text>(bar, "words");
             words.set(TipsQueue[0]);
             TipsQueue.removeAt(0);
-            const float clear = secondsToRead(words.letters(), 1.2f);
-            fadeTo(bar, 0, 1).delay(clear).realTime(); // a dialogue stops the game's time
-            moveYTo(bar, bar.localPosition().y + 240, clear + 1).ease(Ease::Linear).realTime().then([&bar] { bar.destroy(); });
-            co_await realSeconds(clear - 0.7f);
+            const float readable = secondsToRead(words.letters(), 1.2f);
+            fadeTo(bar, 0, 1).delay(readable).realTime();  // a dialogue stops the game's time
+            moveYTo(bar, bar.localPosition().y + 240, readable + 1).ease(Ease::Linear).realTime().then([&bar] { bar.destroy(); });
+            co_await realSeconds(readable - 0.7f);
         }
     }
 };
@@ -102,7 +102,7 @@ void renZhiRander::changed() {
 void renZhiRander::choose() {
     Object& chooser = openCavePanel("npcSelectPanel");
     partOf<ListView>(chooser, "list").fill(model().NpcTempList, [self = Ref(this), &chooser](Object& card, const Ref<script_npc>& npc) {
-        static constexpr const char* kAbilities[] = {"种植", "聚灵", "炼丹", "炼器", "烹饪", "采集", "搬运", "建筑"};
+        static constexpr const char* kAbilities[] = {"种植", "聚灵", "炼丹", "炼器", "烹饪", "采集", "搬运", "建筑"};  // by Basefunc::Work
         if (!npc) return;
         const Shared<NpcAttribute> own = npc->npcAttribute;
         showResident(card, *npc);
@@ -128,7 +128,7 @@ void renZhiRander::choose() {
 
 void showResident(Object& card, const script_npc& npc) {
     const NpcAttribute& own = *npc.npcAttribute;
-    // Without any experience getNextLvExp is 0, the first level's own.
+    // getNextLvExp is 0 for who has no experience yet.
     const int level = cave::getLv(own), next = level > 9 ? npcCtrl::npcExps.back() : std::max(cave::getNextLvExp(own), npcCtrl::npcExps[1]);
     partOf<Image>(card, "head").setPicture(npc.head());
     partOf<Text>(card, "text").set(own.Name);
@@ -152,6 +152,7 @@ void UI_NpcHeadIcon::Init(script_npc& npc, std::function<void()> callBack) {
     });
 }
 
+// The shade goes by the table's time: who is quicker by her attributes is back before it has drained.
 void UI_NpcHeadIcon::poll() {
     const OfferDongFu* bounty = curNpc ? SD::OfferDic.find(curNpc->npcAttribute->OfferId) : nullptr;
     outside->object().activate(bounty);

@@ -7,8 +7,9 @@ class BuildingFunc;
 // Panels of the cave are templates of its bundle, made of the common frames. Each opening makes a new one in place of
 // the last of that name. showTips and showConfimPanel work as everywhere.
 Object& openCavePanel(std::string_view name);
-void closeCavePanel(Object& panel);                    // fades, deaf to taps, and is destroyed; btnClose does the same
-void OnClickTip(int subject);                          // help, by a building's Type2; 34 satiety
+void closeCavePanel(Object& panel);                    // fades it, deaf to taps, and destroys it; its btnClose does the same
+constexpr int kSatietyHelp = 34, kJobsHelp = 103, kWorkLevelHelp = 107;  // subjects of the help; that of a building is its Type2
+void OnClickTip(int subject);                          // opens the help's pages on it, if there are any
 
 // The staffing row of a building's panel (like=renzhiRander): who works there, to assign or to release.
 class renZhiRander : public Component {
@@ -18,28 +19,28 @@ public:
     Ref<Button> btnSelect, btnDelete;
     FIELDS(name, status, head, btnSelect, btnDelete)
 
-    Ref<BuildingFunc> building;
-    std::function<void()> changeNpc;                   // after she was assigned or released
+    Ref<BuildingFunc> building;                        // set by BuildingFunc as the panel opens
+    std::function<void()> changeNpc;                   // called after a resident was assigned or released; may be empty
     void made() override;
 
 private:
-    script_npc* worker() const;
-    void choose();
+    script_npc* worker() const;                        // null: nobody is assigned
+    void choose();                                     // opens the list of residents to assign one
     void changed();
-    bool justAssigned = false;                         // since the panel opened: she may then be released from a running job, too
+    bool justAssigned = false;                         // in this panel: that resident may be released even from a running job
 };
 
-// What every card of a resident shows: head, name, realm, job and, of a mortal, her experience (like=residentCard).
+// Fills what every card of a resident shows: head, name, realm, job and, of a mortal, her work experience (like=residentCard).
 void showResident(Object& card, const script_npc& npc);
 
-// A resident's head: the first tap chooses her. A shade drains from it while she is away on a bounty (template UI_NpcHeadIcon).
+// A resident's head on the bounty board. A shade drains from it while she is away on a bounty (template UI_NpcHeadIcon).
 class UI_NpcHeadIcon : public Button {
 public:
-    Ref<Image> outside, npcHeadImage;
+    Ref<Image> outside, npcHeadImage;                  // outside: the shade
     Ref<Text> txtRealm;
     FIELDS_AFTER(Button, outside, npcHeadImage, txtRealm)
 
-    void Init(script_npc& npc, std::function<void()> callBack);
+    void Init(script_npc& npc, std::function<void()> callBack);  // callBack: runs at the first tap while she is at home, and only then
     void poll() override;
 
 private:

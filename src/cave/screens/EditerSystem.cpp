@@ -35,13 +35,15 @@ void followGuide() {
     else openCavePanel("treePanelPrefab");
 }
 
+// The HUD: clock, stock, satiety, the guide's task, and the buttons that open panels.
 struct EditerSystem : Component {
     Ref<Button> editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton;
-    Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle, siteMapButton;
-    Ref<Text> text_year, txtDay, txt, taskName, taskNeed, taskProgress, txtRank, txtWood, txtStone, txtPoints;
+    Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle, siteMapButton;  // diaoyuPaoGan: to fish here; help: on satiety
+    Ref<Text> text_year, txt;                          // the hour; satiety
+    Ref<Text> txtDay, taskName, taskNeed, taskProgress, txtRank, txtWood, txtStone, txtPoints;
     Ref<Image> Image_sun;
-    Ref<Object> Image_hour;
-    Ref<RedDot> taskMark, rankMark, risesMark;
+    Ref<Object> Image_hour;                            // the clock's hand
+    Ref<RedDot> taskMark, rankMark, risesMark;         // risesMark: a resident can break through
     FIELDS(editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton, diaoyuPaoGan, exitButton,
            btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, taskNeed, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
            rankMark, risesMark, siteMapButton, txtDay, taskProgress)
@@ -60,7 +62,7 @@ struct EditerSystem : Component {
             else openCavePanel("editModePanel");
         });
         diaoyuPaoGan->onTap([this] { goFishing(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
-        help->onTap([] { OnClickTip(34); });
+        help->onTap([] { OnClickTip(kSatietyHelp); });
         exitButton->onTap(leave);
         showState();
     }
@@ -72,7 +74,10 @@ struct EditerSystem : Component {
         txtPoints->shows([] { return to_string(model().stock(cave::kTechPoints)); });
         text_year->shows([] { return to_string(model().hour() % 24) + ":00"; });
         txtDay->shows([] { return to_string(model().data.Time[1]) + "月" + to_string(model().data.Time[2]) + "日"; });
-        Image_sun->shows([] { return model().isNight() || model().hour() > 18 ? "img_ui_dongfu_diaoyu_shiduan_2" : "img_ui_dongfu_diaoyu_shiduan_1"; });
+        Image_sun->shows([] {
+            const bool sunIsUp = model().hour() >= 6 && model().hour() <= 18;
+            return sunIsUp ? "img_ui_dongfu_diaoyu_shiduan_1" : "img_ui_dongfu_diaoyu_shiduan_2";
+        });
         txtRank->shows([] { return helper2::NumberToChinese(model().data.PlayerTechRank) + "级洞府"; });
         txt->shows([] { return model().satietyLine(); });
         taskName->shows([] { return cave::currentTask() ? cave::currentTask()->desc : "随心经营"; });
@@ -130,7 +135,8 @@ struct PlacementButtons : Control {
     void poll() override {
         if (!model().placing) return;
         model().placing->showCover();
-        const Vec2 room = sizeOf(object()) / 2 - Vec2{150, 150}, at = helper2::WorldToUI(model().placing->door(), object()) - Vec2{0, 50};
+        const Vec2 room = sizeOf(object()) / 2 - Vec2{150, 150};  // how far from the screen's middle the pair may go
+        const Vec2 at = helper2::WorldToUI(model().placing->door(), object()) - Vec2{0, 50};
         pair->object().setLocalPosition({clamp(at.x, -room.x, room.x), clamp(at.y, -room.y, room.y)});
     }
 };
@@ -138,11 +144,11 @@ struct PlacementButtons : Control {
 // The near object: its name and state, what can be done with it, and who works there.
 struct viewInsideMap : Control {
     Ref<Object> interactivePanel;
-    Ref<Button> openPanel, chaichu, callNpc, work;
+    Ref<Button> openPanel, chaichu, callNpc, work;     // chaichu: pull down; work: the player lends a hand
     Ref<Text> stateInfo, advice, nearestBuildName;
     Ref<Image> nearPicture;
     FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, advice, nearestBuildName, nearPicture)
-    bool showing = false;
+    bool showing = false;                              // the panel is there, or fades in
 
     static Object* near() { return model().EditMode ? nullptr : model().NearOBJ(); }
     static Basefunc* offered() { return Basefunc::GetAvailableFunc(near(), *model().Player); }
@@ -208,12 +214,14 @@ struct editModePanel : Component {
     enum Standing { Buildable, Lacking, AtLimit };
     List<const BuiltDongFu*> listed;
 
+    // How many may stand: those that do, and one for each permit in the store.
     static int limitOf(const BuiltDongFu& row) { return model().getBuildNum(row.Id) + model().stock(row.NeedItemToBuild); }
     static Standing standingOf(const BuiltDongFu* row) {
         if (!model().isBuildNumUnlimit && model().stock(row->NeedItemToBuild) < 1) return AtLimit;
         return model().BuildNoNeedMat || script_build::materialsLacking(*row).empty() ? Buildable : Lacking;
     }
 
+    // Where the first thing that it lacks, a material or the permit, is to be had; empty: it can be built.
     static std::string wayTo(const BuiltDongFu& row) {
         const cave::Goods lacking = script_build::materialsLacking(row);
         if (standingOf(&row) != AtLimit) return lacking.empty() ? "" : cave::sourcesOf(lacking.keys()[0], &row);
@@ -238,6 +246,7 @@ struct editModePanel : Component {
         return nullptr;
     }
 
+    // always: fills the list also when its rows and their order are the same. Its cells follow the store by themselves.
     void InitBuildButton(bool always) {
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [this](const BuiltDongFu* row) {
@@ -283,8 +292,9 @@ struct editModePanel : Component {
     }
 };
 
+// The guide's task. One that still asks for goods shows them with its rewards beside; else the rewards take their place.
 struct dongFuTaskPanel : Component {
-    Ref<Text> desc, detailDesc, next, what, later;
+    Ref<Text> desc, detailDesc, next, what, later;     // next: what to do now; what, later: headings of goods and rewards
     Ref<Object> goods, rewards;
     Ref<Button> btn;
     Ref<Image> goal;
@@ -305,7 +315,7 @@ struct dongFuTaskPanel : Component {
 
     void shown() override {
         const guide& task = *cave::currentTask();
-        const bool asksGoods = task.BuildTask.empty() && !task.ItemTask.empty() && model().data.nTaskStatus == 0;
+        const bool asksGoods = task.BuildTask.empty() && !task.ItemTask.empty() && model().data.nTaskStatus == 0;  // 1: handed in
         desc->set("任务目标：" + task.desc);
         helper2::DisplayText(*detailDesc, task.detailDesc, 0.02f);
         next->set(cave::nextStep().words);

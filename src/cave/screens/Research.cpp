@@ -10,6 +10,7 @@ using std::to_string;
 
 namespace {
 
+// The ranks of the cave: what each needs and unlocks.
 struct TechSystem : Component {
     Ref<TabBar> rankButtons;
     Ref<Button> lastRank, nextRank, rankUp;
@@ -18,6 +19,7 @@ struct TechSystem : Component {
     Ref<ListView> buildButtons;
     FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, txtNeeds, known, hall, buildButtons)
 
+    // Ranks, from 1.
     int viewed() const { return rankButtons->chosen() + 1; }
     static int own() { return model().data.PlayerTechRank; }
 
@@ -97,13 +99,13 @@ struct TechSystem : Component {
     }
 };
 
-// A node of a tree.
+// A node of a tree of research, small in the tree and large in its dialog.
 struct keJiRander : Button {
-    int id = 0;
+    int id = 0;                                        // row of techTree; the template sets it
     Ref<Text> name, txtPrice;
     Ref<Image> icon, imgLock, imgReady, imgDone, price;
-    Ref<Object> zanweikaifang;
-    Ref<Image> wanted;                                 // by the guide
+    Ref<Object> zanweikaifang;                         // "not open yet"
+    Ref<Image> wanted;                                 // the guide's seal, on what its task needs
     FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang, price, txtPrice, wanted)
 
     bool studied() const { return cave::hasStudyTreePoint(model().data, id); }
@@ -171,14 +173,15 @@ struct TechMap : Control {
     }
 
     void drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inherited) override {
+        constexpr float kWidth = 5;
         for (const auto [id, node] : nodes) {
             const std::string& needs = SD::techTreeDic.at(id).preTechid;
             for (const int need : needs.empty() ? List<int>{} : Helper::getSplitArray(needs)) {
                 if (!nodes.has(need)) continue;
                 const Vec2 from = nodes.at(need)->object().localPosition(), to = node->object().localPosition();
-                const Paint paint{.tint = Colour::hex(nodes.at(need)->studied() ? 0x3FA792 : 0xC4B48E)};
+                const Paint paint = Paint{.tint = Colour::hex(nodes.at(need)->studied() ? 0x3FA792 : 0xC4B48E)}.under(inherited);
                 const Vec2 corners[] = {from, {(from.x + to.x) / 2, from.y}, {(from.x + to.x) / 2, to.y}, to};
-                for (int i = 0; i < 3; ++i) batch.line(std::array{at(corners[i]), at(corners[i + 1])}.data(), 2, 5, 5, paint.under(inherited));
+                for (int i = 0; i < 3; ++i) batch.line(std::array{at(corners[i]), at(corners[i + 1])}.data(), 2, kWidth, kWidth, paint);
             }
         }
     }
@@ -201,10 +204,11 @@ struct treePanel : Component {
     // Opens at the page with the research that the guide's task needs.
     void showWanted() {
         const techTree* wanted = cave::wantedResearch();
-        for (int tab = 0; wanted && tab < kWorksTab; ++tab)
+        if (!wanted) return tabs->choose(0);
+        for (int tab = 0; tab < kWorksTab; ++tab)
             if (tabs->choose(tab), shows(wanted->id)) return;
-        if (wanted) tabs->choose(kWorksTab);
-        for (int tab = 0; wanted && tab < int(std::size(kWorks)); ++tab)
+        tabs->choose(kWorksTab);
+        for (int tab = 0; tab < int(std::size(kWorks)); ++tab)
             if (subtype->choose(tab), shows(wanted->id)) return;
         tabs->choose(0);
     }
@@ -219,7 +223,8 @@ struct treePanel : Component {
     }
 
 private:
-    static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};  // maps by tab; the third has several
+    // Trees by tab, as in the templates keji1 to keji8. The third tab has several, one for each tab of `subtype`.
+    static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};
     Ref<Object> map;
 };
 

@@ -38,6 +38,7 @@ void showJobs(const Ref<script_npc>& npc) {
                                     "炼丹时间减少 " + to_string(can.timecut2) + "%", "炼丹药材返还率 " + to_string(can.rateBackMat2) + "%",
                                     "可种植植物数 " + to_string(can.zhongzhiDic.count()), "可育种植物数 " + to_string(can.yuzhongDic.count())};
     fillList<Text>(nodeBelow(dialog, "figures"), "attrInfo", figures, [](Text& line, const std::string& words) { line.set(words); });
+    // The choices stand in the order of WORKTYPE.
     nodeBelow(dialog, "select").eachChild([&](Object& choice) {
         choice.need<Button>().onTap([npc, &dialog, job = WORKTYPE(choice.index())] {
             dialog.destroy();
@@ -46,8 +47,9 @@ void showJobs(const Ref<script_npc>& npc) {
     });
 }
 
+// Inside the cave: its residents.
 struct dongFuNpcUI : Component {
-    Ref<TabBar> tabs;
+    Ref<TabBar> tabs;                                  // all, then by NpcAttribute::NpcType
     Ref<ListView> list;
     Ref<Button> help;
     FIELDS(tabs, list, help)
@@ -55,7 +57,7 @@ struct dongFuNpcUI : Component {
     void shown() override {
         tabs->onChosen([this](int) { list->rewind(), init(); });
         tabs->markIf(cave::kCultivator, disciple::someoneRises);
-        help->onTap([] { OnClickTip(103); });
+        help->onTap([] { OnClickTip(kJobsHelp); });
         model().residentsListed.listen(*this, "list", [this] { init(); });
         // The residents feel the hour only after this event.
         model().OnHourChange.listen(*this, "needs", [this](int) { after(0.1f, [this] { init(); }); });
@@ -83,19 +85,20 @@ struct dongFuNpcUI : Component {
         nodeBelow(card, "listHaoGan").eachChild([&](Object& heart) { heart.activate(disciple->haogan >= kFavourOfAHeart * (heart.index() + 1)); });
         partOf<Button>(card, "btnNpcInfo").onTap([this, disciple] { showNpcInfo(disciple, &object()); });
         partOf<Button>(card, "buttonMore").onTap([npc] { if (npc) showJobs(npc); });
-        partOf<Button>(card, "btnHelper").onTap([] { OnClickTip(107); });
+        partOf<Button>(card, "btnHelper").onTap([] { OnClickTip(kWorkLevelHelp); });
     }
 };
 
 // At home: the residents, three candidates for copper, and the way in.
 struct dongFuUI : Component {
-    Ref<ListView> listConten;
+    Ref<ListView> listConten;                          // the residents
     Ref<Text> txtNpcNum;
-    Ref<Object> objZhaoHuan, objZhaoHuanSelect, listContentZh;
+    Ref<Object> objZhaoHuan, objZhaoHuanSelect, listContentZh;  // the offer to recruit; the candidates' page, and their row
+    // btnZhaoShow opens the offer; 1 calls cultivators, 2 mortals; btnHanYiPi calls other candidates.
     Ref<Button> btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi, btnEnterDongFu, btnGiveUp, btnBack;
     FIELDS(listConten, txtNpcNum, objZhaoHuan, objZhaoHuanSelect, listContentZh, btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi,
            btnEnterDongFu, btnGiveUp, btnBack)
-    static constexpr int kForCopper = 0;
+    static constexpr int kForCopper = 0;               // key of these candidates in npcData::candidates
     static Cost price() { return {Currency::Copper, 20000}; }
     double lastTick = -3;                              // s, of the last cloud save; there is one in 3 s at most
 

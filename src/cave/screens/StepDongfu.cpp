@@ -16,9 +16,9 @@ namespace {
 // The loading page. Its bar creeps while pictures are being drawn and rushes once all is there; then the page fades.
 struct loadingBarScript : Component {
     Ref<Slider> loadingBar;
-    float expectTime = 10;                             // seconds
+    float expectTime = 10;                             // s in which the creeping bar would fill
     FIELDS(loadingBar, expectTime)
-    bool successLoading = false;
+    bool successLoading = false;                       // the site is laid out; only pictures may lack
 
     void cover() {
         successLoading = false;
@@ -26,12 +26,14 @@ struct loadingBarScript : Component {
         object().need<Group>().blocksTouches = true;
         helper2::FadingSet(object(), true, 0.5f);
     }
-    void frame() override {
+    float pace() const {
         constexpr float kHaste = 30;
-        const float filled = loadingBar->value;
-        if (filled >= 1) return;
-        const float pace = successLoading && !Pictures::lagging() ? kHaste : filled < 0.9f ? 1 : 1 - filled;
-        loadingBar->set(filled + Time::delta() / expectTime * pace);
+        if (successLoading && !Pictures::lagging()) return kHaste;
+        return loadingBar->value < 0.9f ? 1 : 1 - loadingBar->value;  // ever slower, so that it never fills by creeping
+    }
+    void frame() override {
+        if (loadingBar->value >= 1) return;
+        loadingBar->set(loadingBar->value + Time::delta() / expectTime * pace());
         if (loadingBar->value < 1) return;
         Pictures::inBackground(false);
         object().need<Group>().blocksTouches = false;
@@ -43,10 +45,10 @@ struct loadingBarScript : Component {
 struct StepDongfu : Component {
     static inline Ref<StepDongfu> instance;
     Ref<loadingBarScript> loadingPage;
-    Ref<Object> HeroPanel, uiPre;
+    Ref<Object> HeroPanel, uiPre;                      // the canvas' layers: the HUD with what floats over the map, and panels
     FIELDS(loadingPage, HeroPanel, uiPre)
     Bundle ab_dongFu;
-    Task turning;
+    Task turning;                                      // enters, or changes the site
 
     void started() override { instance = this, turning = enter(); }
     void destroyed() override {
@@ -88,7 +90,7 @@ struct StepDongfu : Component {
     }
 
     void giveUp() {
-        Pictures::inBackground(false);                 // LoodingDissolve waits for this, and would cover the tip
+        Pictures::inBackground(false);                 // else the loading screen, which waits for the pictures, would cover the tip
         showTips("资源加载失败，请重试");
         after(2, [] { SceneController::GoToSceneByName("Stage"); });
     }

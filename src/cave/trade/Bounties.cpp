@@ -26,7 +26,7 @@ const OfferDongFu& upgraded(const OfferDongFu& listed, const npcInfo& npc) {
 }
 
 int amountFor(const rateItemDrop& award, const npcInfo& npc) {
-    constexpr int kRicherBounties = 118, kExtraFateItems = 185;  // attributes
+    constexpr int kRicherBounties = 118, kExtraFateItems = 185;  // attributes: percent, pieces
     const int amount = toInt((float(GetNpcAttrValue(npc, kRicherBounties)) / 100 + 1) * float(award.itemNum));
     return amount + (award.itemId == disciple::kFateItem ? GetNpcAttrValue(npc, kExtraFateItems) : 0);
 }

@@ -8,10 +8,11 @@
 
 namespace legacy {
 
-// Innate arts, which come first, are seldom kept, nor is the one after them; each later one that is lost makes the next likelier.
+// Innate arts, which come first, are seldom kept, nor is the one after them; each later one that is lost makes the next
+// likelier. Draws hang on the account and the art's place alone, so loading an older save changes nothing.
 static Arts artsLeftBy(const npcInfo& npc) {
     Arts kept;
-    int place = 0, chance = 60;                        // that the next later art is kept
+    int place = 0, chance = 60;                        // from 1; percent that the next art is kept if it isn't innate
     for (const auto [art, level] : npc.dicShenTong) {
         const bool innate = ++place <= npc.createLV;
         const int seed = (innate ? 10 : 11) * place;
@@ -25,8 +26,8 @@ static Arts artsLeftBy(const npcInfo& npc) {
 bool mayInherit(const npcInfo& npc) { return !isMortal(npc) && npc.specType == 0 && !npc.isInspectCard; }
 
 bool mayLeave(const npcInfo& npc) {
-    constexpr int kLevelToLeave = 70, kLeavesEarlier = 184;  // the second is an attribute
-    const int own = GetNpcAttrValue(npc, kLeavesEarlier);
+    constexpr int kLevelToLeave = 70, kOwnLevelToLeave = 184;  // the second is an attribute; 0: she has none of her own
+    const int own = GetNpcAttrValue(npc, kOwnLevelToLeave);
     return mayInherit(npc) && npc.lv >= (own > 0 ? own : kLevelToLeave);
 }
 

@@ -11,7 +11,8 @@ namespace merchant {
 namespace {
 
 using enum assignMentStatus;
-constexpr int kLastErrandType = 5, merChantFreshTime = 14400;
+constexpr int kLastErrandType = 5;                     // of `tasktype`
+constexpr int merChantFreshTime = 14400;               // s from one restock to the next, before research shortens it
 
 bool studied(int node) { return node == 0 || cave::hasStudyTreePoint(model().data, node); }
 int scaled(int price, float factor) { return int(std::nearbyint(float(price) * factor)); }
@@ -28,6 +29,7 @@ void drawErrands() {
     }
 }
 
+// What he pays for an item: its value, and a tenth more or less.
 void drawPrices() {
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.value >= 1 && item.type == ItemKind::CaveGoods) record().dicPrice.set(id, item.value + (Global::RDInt(0, 1) ? 1 : -1) * (item.value / 10));
@@ -40,16 +42,17 @@ int priceOfAllResearch() {
     return price;
 }
 
-// Permits beyond what a cave may hold, recipes that it has, and points for which nothing is left to study.
+// Permits, recipes that the cave has, and points for which nothing is left to study. A permit is sold as long as buildings
+// and permits together are no more than the number here, so the last one bought may pass it by one.
 bool hasEnoughOf(int item) {
-    constexpr int kRoomPermit = 111002, kMostRooms = 7, kCanteenPermit = 111010, kMostCanteens = 3;
+    constexpr int kRoomPermit = 111002, kEnoughRooms = 7, kCanteenPermit = 111010, kEnoughCanteens = 3;
     const int held = cave::stockOf(model().data, item);
     if (item == cave::kTechPoints) return held >= priceOfAllResearch();
     const auto built = [](int kind) { return std::ranges::count_if(model().buildingKinds(), [=](int id) { return SD::BuiltDic.at(id).Type2 == kind; }); };
-    if (item == kCanteenPermit) return held + built(works::Canteen) > kMostCanteens;
-    if (item == kRoomPermit) return held + built(works::GuestRoom) > kMostRooms;
+    if (item == kCanteenPermit) return held + built(works::Canteen) > kEnoughCanteens;
+    if (item == kRoomPermit) return held + built(works::GuestRoom) > kEnoughRooms;
     const Item& row = itemRow(item);
-    return held >= 1 && row.type == ItemKind::CaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();
+    return held >= 1 && row.type == ItemKind::CaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();  // a recipe
 }
 
 void setStatus(const merchantAssignments& errand, assignMentStatus status) {
@@ -81,6 +84,7 @@ bool keepStocked() {
     return true;
 }
 
+// He would bring it at a restock.
 static bool stocks(const merChant& row) {
     const bool ended = row.techToLock > 0 && studied(row.techToLock);
     return row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock);
@@ -99,6 +103,7 @@ void restockGoods() {
     model().SavePlayerData();
 }
 
+// Node 3 of research takes a tenth off, node 4 a fifth.
 int getRealPrice(int price) { return studied(4) ? scaled(price, 0.8f) : studied(3) ? scaled(price, 0.9f) : price; }
 // A newcomer's bonus (node 9) ends with the first long contract (7 or 8), so those come first.
 int getRealMaiPrice(int price) { return studied(7) || studied(8) ? scaled(price, 1.05f) : studied(9) ? scaled(price, 1.2f) : price; }

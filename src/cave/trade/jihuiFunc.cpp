@@ -13,11 +13,12 @@ using std::to_string;
 
 namespace {
 
-constexpr int kMortalToken = 10, kCultivatorToken = 11, kHighToken = 12, kKeepsake = 959, kRareCard = 2;
+constexpr int kMortalToken = 10, kCultivatorToken = 11, kHighToken = 12, kKeepsake = 959;  // items
+constexpr int kRareCard = 2;                           // type of NPCInspectCard
 
 struct Recruiting {
-    int token;
-    const char *button, *lacking, *question;
+    int token;                                         // item that it costs
+    const char *button, *lacking, *question;           // button: its node; lacking: the tip without a token
 };
 constexpr Recruiting kRecruitings[] = {
     {kMortalToken, "ButtonFanRen", "招募令不足", "确定消耗招募令招募凡人吗？"},
@@ -25,7 +26,7 @@ constexpr Recruiting kRecruitings[] = {
     {kHighToken, "ButtonNpcSSR", "高级修士招募令不足", "确定消耗高级修士招募令招募修士吗？"},
 };
 
-// A cultivator who does not live here yet; she joins the roster only when she is taken.
+// A rare cultivator who does not live here yet; none: all do. She joins the roster only when she is taken.
 Shared<npcInfo> rareCandidate() {
     List<const NPCInspectCard*> cards;
     for (const auto& [id, card] : SD::NPCInspectCardDic)
@@ -38,6 +39,7 @@ Shared<npcInfo> rareCandidate() {
 
 void ask(const Recruiting& kind);
 
+// Of the first candidate's draws; the next two follow by one each.
 int seedOf(const Recruiting& kind) {
     const npcData& held = game.NPCData;                // 50 apart: else the high recruitment would bring the ordinary one's people again
     return kind.token == kHighToken ? held.zhaoMuTimeGaoJis * 100 + 50 : held.zhaoMuTimes * 100;
@@ -74,14 +76,15 @@ void draw(const Recruiting& kind) {
     if (!mortal) ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
     List<Shared<npcInfo>> candidates;
     for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, seedOf(kind) + i));
-    if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= 8) candidates[0] = rareCandidate();
+    constexpr int kRareChance = 8;                     // in a thousand
+    if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= kRareChance) candidates[0] = rareCandidate();
     const bool came = bool(candidates[0]);             // false: the player has all rare ones, and gets a keepsake instead
     if (came) game.NPCData.candidates[kind.token] = candidates;
     else game.NPCData.candidates.remove(kind.token), model().ResourceChange({{kKeepsake, 1}}, true);
     saveNpcData(true), model().SavePlayerData();
     if (came) return void(showCandidates(kind));
     showTips("获得 " + itemRow(kKeepsake).name);
-    openCavePanel("UI_ZhaoMu").destroy();              // takes the panel of the last batch away
+    openCavePanel("UI_ZhaoMu").destroy();              // the new panel has replaced that of the last batch, so both are gone
 }
 
 // Where a candidate could live, the best first.
@@ -97,6 +100,7 @@ const BuiltDongFu* homeToBuild(bool mortal) {          // null: the player has n
     return nullptr;
 }
 
+// How the player gets another home.
 std::string wayToRoom(bool mortal) {
     if (const BuiltDongFu* home = homeToBuild(mortal)) return "可再建" + home->Name;
     for (const BuiltDongFu* home : homesFor(mortal))

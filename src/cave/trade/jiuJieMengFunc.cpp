@@ -34,11 +34,11 @@ void showRow(Object& cell, const std::string& head, const std::string& name, con
 }
 
 void showArtDetail(const npcShenTong& row, int level) {
-    npcInfo bearer;
+    npcInfo bearer;                                    // values are worked out for who knows the art at that level
     bearer.dicShenTong.set(row.id, level);
     std::string words = row.desc;
     int index = 0;
-    for (const char* mark : {"Y", "X", "Z"})           // they stand for its values, in this order
+    for (const char* mark : {"Y", "X", "Z"})           // they stand in the text for the art's values, in this order
         words = text::replaced(words, mark, text::format(getShenTongEffect(bearer, row.id, index++), "F0"));
     Object& panel = openCavePanel("legacyArtTips");
     panel.need<Window>().title = row.name;
@@ -71,6 +71,7 @@ class jiuJieMengFunc : public BuildingFunc {
     ddccInfo chosen;                                   // the legacy
 
     std::string StateInfoText() const override { return "飞离九界 大道传承"; }
+    // The tab for who leaves; the other is for who inherits.
     bool leaving() const { return partOf<TabBar>(*openPanel, "tabs").chosen() == 1; }
 
     void FuncOpenEvent(Object& opened) override {
@@ -103,6 +104,7 @@ class jiuJieMengFunc : public BuildingFunc {
         listArts(nodeBelow(*openPanel, "own"), npc ? Arts(npc->dicShenTong) : Arts{});
     }
 
+    // The legacy that would be taken up; an empty one: none is chosen.
     void showDDCCInfo(const ddccInfo& left) { chosen = left, listArts(nodeBelow(*openPanel, "cc"), left.dicShenTong); }
 
     void askToInherit() {

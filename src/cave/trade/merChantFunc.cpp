@@ -17,8 +17,11 @@ namespace {
 constexpr int kFreeRestocks = 2;                       // a day, each for an advert
 constexpr int kGoodsLacking = 501001001;               // a dialogue
 
-// In tiles; 0: an advert.
-int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
+// In tiles; 0: an advert. The first one that costs tiles costs 10, each later one of the day 10 more.
+int restockPrice() {
+    const int restocks = getTodayDoNum(game, DayCounter::Restocks);
+    return restocks < kFreeRestocks ? 0 : (restocks - 1) * 10;
+}
 
 // The stall: the merchant's goods, what he buys, and his errands. It opens on the page where something waits.
 class merChantFunc : public BuildingFunc {
@@ -28,13 +31,13 @@ public:
 private:
     using enum merchant::Page;
     struct Deal {
-        merchant::Lot lot, price;
-        int most = 0;
-        std::string limit;
-        std::function<std::string(int)> carryOut;      // the refusal, or empty
-        const char* success = "";
+        merchant::Lot lot, price;                      // of one
+        int most = 0;                                  // that the picker lets choose
+        std::string limit;                             // a line on the stock, in the dialog
+        std::function<std::string(int times)> carryOut;  // the refusal, or empty
+        const char* success = "";                      // the tip when it is done
     };
-    Ref<Object> dealPanel;
+    Ref<Object> dealPanel;                             // the dialog that asks how many
 
     std::string StateInfoText() const override { return "综合性集市"; }
     std::string adviceText() const override { return finished() ? merchant::whatWaits().words : ""; }
@@ -79,6 +82,7 @@ private:
                   [&goods](int times) { return merchant::buy(goods, times); }, "购买成功"});
     }
 
+    // One of the player's goods that the merchant would buy.
     void showStock(Object& cell, int item) {
         const std::string held = "库存" + to_string(model().stock(item));
         showDeal(cell, held, {{item, 1}, {cave::kShells, merchant::salePriceOf(item)}, model().stock(item), held,

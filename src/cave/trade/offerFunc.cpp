@@ -14,6 +14,7 @@ using std::to_string;
 
 namespace {
 
+// Residents who can be sent, also those who are away just now; the highest level first.
 List<Ref<script_npc>> fitFor(const OfferDongFu& offer) {
     List<Ref<script_npc>> fit;
     for (const auto& npc : model().NpcTempList)
@@ -25,13 +26,14 @@ List<Ref<script_npc>> fitFor(const OfferDongFu& offer) {
 // The bounty board. A bounty pays as the resident sets out; she is then away for its time.
 class offerFunc : public BuildingFunc {
     const OfferDongFu* curOffer = nullptr;
-    Ref<script_npc> curSelectNpc;
+    Ref<script_npc> curSelectNpc;                      // who would be sent
 
     std::string StateInfoText() const override { return "在这查看今天的悬赏"; }
+    // The board takes no workers but who has just been sent out, and comes to read the notice.
     Answer CooperRequire(const script_npc& npc) const override {
         return finished() && npc.isAway() && npc.WorkTarget() == &object() ? TakesWorker : BuildingFunc::CooperRequire(npc);
     }
-    // The resident reads the notice, then flies out of the valley.
+    // The resident reads the notice for two seconds, then flies out of the valley.
     void EventAfter(script_npc& npc) override {
         after(2, [this, sent = Ref(npc)] {
             if (!sent || !sent->isAway() || sent->WorkTarget() != &object()) return;
@@ -63,6 +65,7 @@ class offerFunc : public BuildingFunc {
         }, [this](const OfferDongFu* const& offer) { curOffer = offer, RefreshOfferInfo(nullptr); });
     }
 
+    // npc: who would be sent, and sees the tier that she would do; null: nobody is chosen.
     void RefreshOfferInfo(script_npc* npc) {
         curSelectNpc = npc;
         const OfferDongFu& shown = npc ? bounty::upgraded(*curOffer, *npc->disciple()) : *curOffer;

@@ -42,10 +42,10 @@ struct ProductBubble : Button {
     void poll() override {
         Button::poll();
         if (!building) return;
-        constexpr float kBob = 8, kPeriod = 6;
+        constexpr float kBob = 8, kPeriod = 6;         // pixels, s: it bobs up and down
         // What the HUD covers: the bar and the guide's task above, the buttons and the panel of the near object below.
         constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kButtons = 170, kPanel = 276, kPanelWidth = 590;
-        constexpr float kGone = 150;                   // the bubble waits at the edge until its building is so far beyond it
+        constexpr float kGone = 150;                   // the bubble stays at the HUD's edge until its building is so far beyond that
         const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
         const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
         const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{0, bob};
@@ -126,7 +126,7 @@ void JobFunc::harvested(const cave::Goods& goods) {
 }
 
 void JobFunc::dropPiles(const cave::Goods& goods) {
-    constexpr int kPile = 20;
+    constexpr int kPile = 20;                          // items in one pile at most
     for (const auto [item, count] : goods)
         for (int left = count; left > 0; left -= kPile) script_item::drop(item, std::min(left, kPile), object().position());
 }
@@ -141,7 +141,7 @@ void JobFunc::frame() {
 // ---- What is shown -----------------------------------------------------------------------------------------------------
 
 void JobFunc::showBubbles() {
-    constexpr float kApart = 76;
+    constexpr float kApart = 76;                       // pixels from one bubble to the next
     const cave::Goods goods = waiting();
     const std::string names = namesOf(goods);
     Object* layer = names == bubbled ? nullptr : Object::findInScene("Canvas/HeroPanel");
@@ -234,7 +234,7 @@ void RecipeFunc::showOffer(Object& cell, const Offer& offer, const AmountPicker&
     });
 }
 
-// lacks() lets the tip add where the first missing material comes from.
+// A refusal for want of materials (材料缺失) also tells where the first missing one comes from: lacks() adds that to the tip.
 static void refuse(const std::string& why, const cave::Goods& materials) {
     if (const cave::Goods lack = model().GetLackMat(materials); why.starts_with("材料缺失") && !lack.empty()) lacks(lack.keys()[0]);
     showTips(why);

@@ -9,14 +9,14 @@
 // A staffed building that makes things. Its panel (like=jobPanel) has a view for each state; the building says which is shown.
 class JobFunc : public BuildingFunc {
 public:
-    struct Progress {
-        std::string tip, words;
-        float share = 0;
-        cave::Goods products, extras;
+    struct Progress {                                  // a row of the work overview
+        std::string tip, words;                        // what is being done, and the time or copies left
+        float share = 0;                               // of the bar, 0 to 1
+        cave::Goods products, extras;                  // extras: finds of a skilled worker, which come by chance
     };
-    virtual std::optional<Progress> overview() const { return {}; }  // its row of the work overview; none: idle
-    virtual cave::Goods waiting() const { return {}; } // to be fetched; shown in bubbles above it
-    const npcwork& skill() const;                      // of its worker's level; the first without one
+    virtual std::optional<Progress> overview() const { return {}; }  // none: idle
+    virtual cave::Goods waiting() const { return {}; } // ready and not collected yet; shown in bubbles above the building
+    const npcwork& skill() const;                      // what its worker's level allows; without a worker that of level 1
 
     Answer CooperRequire(const script_npc& npc) const override;
     std::string adviceText() const override;
@@ -29,30 +29,30 @@ public:
     void destroyed() override;
 
 protected:
-    struct Job {
+    struct Job {                                       // the names behind are fields of BuildAttribute, where it is saved
         int product = 0, copies = 1;                   // ForgingID and ForgingNum
-        int kind = 1;                                  // `selected`
+        int kind = 1;                                  // selected: a works::Crop on farmland, else 1
         cave::Goods materials;                         // of one copy
         int satiety = 0;                               // of the whole job; becomes the worker's experience
         int seconds = 0;                               // MaxProgressNum
-        const char* confirmation = "";
+        const char* confirmation = "";                 // the tip when it has begun
     };
     bool startJob(const Job& job);                     // checks all, pays, calls the worker and saves; or tells why not
     void endJob();                                     // clears it and releases the workers; saves
-    int takeFinishedCopies(int period);                // the last one ends the job
-    void confirmSoon(const char* tip);
-    bool busy() const { return record().ForgingID != 0; }
-    void teach(int experience) const;
-    void dropPiles(const cave::Goods& goods);
+    int takeFinishedCopies(int period);                // period: s of one copy. Returns how many are done; the last one ends the job
+    void confirmSoon(const char* tip);                 // shows it half a second later, after other tips of the start
+    bool busy() const { return record().ForgingID != 0; }  // also while a finished job waits to be collected
+    void teach(int experience) const;                  // the worker, if there is one
+    void dropPiles(const cave::Goods& goods);          // throws them out of the building, for residents to carry
     void harvested(const cave::Goods& goods);          // drops them and says who brings them in
 
     virtual void advance() = 0;                        // each frame while it is busy
-    virtual void freshProgressUI(const Object& panel) = 0;  // each frame while that is open
-    virtual bool wantsWorker() const { return record().selected != 0; }
+    virtual void freshProgressUI(const Object& panel) = 0;  // each frame while its panel is open
+    virtual bool wantsWorker() const { return record().selected != 0; }  // whether the assigned resident may come to work now
     virtual void callWorker() { CallAllNpcHere(object(), true); }
     virtual void bubbleTapped() { OpenPanelEvent(); }
 
-    static void showView(const Object& panel, std::string_view view);  // and hides the others
+    static void showView(const Object& panel, std::string_view view);  // by its name, and hides the others
     static void showProgress(const Object& panel, const std::string& stage, const std::string& words, float share);
     static std::string clock(int seconds) { return DatetimeHelper::timeLeft(seconds); }
     static std::string timeLeft(int seconds) { return "剩余时间：" + clock(seconds); }
@@ -61,7 +61,7 @@ protected:
 private:
     void showBubbles();
     List<Ref<Object>> products;                        // the bubbles
-    std::string bubbled;                               // what they show
+    std::string bubbled;                               // the goods that they show, in words
 };
 
 // One that lets the player choose from a list what to make, and how many.
@@ -71,23 +71,24 @@ public:
 
 protected:
     struct Offer {
-        int id = 0;
-        std::string icon, name, desc, gain;
+        int id = 0;                                    // item of its recipe or seed
+        std::string icon, name, desc, gain;            // gain: a line on what it yields
         cave::Goods materials;                         // of one copy
         int seconds = 0;                               // of one copy; 0: not told
-        int most = works::kMostCopies;                 // whatever the store holds
-        bool faster = false;                           // than its table says
+        int most = works::kMostCopies;                 // copies at once, however much the store holds
+        bool faster = false;                           // takes less time than its table says
         cave::Goods npcwork::*gate = nullptr;          // the column that says which work levels know it; null: all do
         std::string refusal;                           // why it can't be started, as things stand
     };
     virtual List<Offer> offers() const = 0;            // in the list's order
     virtual void start(const Offer& offer, int copies) = 0;
     virtual std::string headline(const Offer& offer) const { return offer.name; }
-    virtual std::string wordsOfNeed(int item, int count) const;
-    virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }
-    virtual const char* nothingChosen() const = 0;
-    virtual const char* needsWorker() const { return "请指派修士或者凡人"; }  // null: its list opens without one
+    virtual std::string wordsOfNeed(int item, int count) const;  // a material: needed and held
+    virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }  // asked only if `refusal` isn't empty
+    virtual const char* nothingChosen() const = 0;     // the tip for who confirms without a choice
+    virtual const char* needsWorker() const { return "请指派修士或者凡人"; }  // the tip without a worker; null: the list opens without one
 
+    // The worker's level knows it.
     bool mastered(const Offer& offer) const { return !offer.gate || (skill().*offer.gate).has(offer.id); }
     void openList();
     void confirm();
@@ -96,8 +97,8 @@ protected:
 private:
     std::optional<Offer> chosenOffer() const;
     void showOffer(Object& cell, const Offer& offer, const AmountPicker& amount);
-    int mostOf(const Offer& offer) const;
-    int curSelectId = 0;
+    int mostOf(const Offer& offer) const;              // copies that can be made now
+    int curSelectId = 0;                               // Offer::id; 0: none
 };
 
 // Item tiles in a Layout; they are made anew only when the goods have changed.
@@ -105,13 +106,13 @@ struct GoodsRow : Component {
     void show(const cave::Goods& goods);
 
 private:
-    std::string shown;
+    std::string shown;                                 // the goods in words
 };
 
 // The picture at the top of a panel, in which the building's worker does what she does on the map.
 struct WorkStage : Control {
     Ref<Figure> figure;
-    Ref<Object> asleep;
+    Ref<Object> asleep;                                // shown while the worker sleeps
     FIELDS(figure, asleep)
     Ref<BuildingFunc> building;
     void poll() override;

@@ -4,6 +4,7 @@
 
 namespace {
 
+// A row: one building.
 struct UI_BuildWorkItem : Button {
     Ref<Object> Not_progressUI, progressUI;
     Ref<Image> BuildSprite;
@@ -48,6 +49,7 @@ struct UI_BuildWorkItem : Button {
     }
 };
 
+// buildType: a works::Kind.
 List<Ref<JobFunc>> buildingsOf(int buildType) {
     List<Ref<JobFunc>> all;
     for (const auto& one : model().BuildTempList)
@@ -55,7 +57,7 @@ List<Ref<JobFunc>> buildingsOf(int buildType) {
     return all;
 }
 
-// The list.
+// The list of rows.
 struct UI_BuildWorkInfo : Component {
     void SetAllItem(int buildType) {
         ListView& list = object().need<ListView>();

@@ -12,24 +12,25 @@ enum Kind {                                            // Type2 of a building
     Hall = 1, GuestRoom, Furnace, Field = 5, Canteen, GatheringArray, StorageArray = 9, Warehouse = 11, Stall = 14, LumberYard, Quarry
 };
 enum Crop { Breeding = 1, Planting };                  // `selected` of a farmland
-constexpr int kMostCopies = 99'999, kMostSown = 99, kMostHours = 12;  // of a job; most are bounded by the store alone
-constexpr int kMature = 6, kBreeding = 7;              // the last phases of a field
+constexpr int kMostCopies = 99'999, kMostSown = 99, kMostHours = 12;  // of a job: in general, on farmland, in a yard
+constexpr int kMature = 6, kBreeding = 7;              // the last values of PlantPhase, a field's stage
 
 Goods times(const Goods& goods, int copies);
-int shortened(int seconds, int percent);               // 1 at least
+int shortened(int seconds, int percent);               // by so many percent; 1 at least
 
-// Copies that are made one after the other. One is finished in the second after its period.
+// Copies that are made one after the other. `elapsed` is s since the start, `period` s for one copy. The first one counts
+// as finished a second late.
 struct Run {
-    int finished = 0, into = 0;                        // into: s of the next one
+    int finished = 0, into = 0;                        // copies; s spent on the next one
 };
 Run runOf(int elapsed, int period);
-int takeFinished(BuildAttribute& job, int elapsed, int period);  // moves ForgingNum and startTime on by them
+int takeFinished(BuildAttribute& job, int elapsed, int period);  // how many are; moves ForgingNum and startTime on by them
 
-Goods refundOf(const Item& formula, const npcwork& skill, int batches);  // what a master of the furnace gets back at once
+Goods refundOf(const Item& formula, const npcwork& skill, int batches);  // materials that a worker of level 10 gets back at the start
 Goods yieldOf(const plant& sown, Crop kind);           // of one copy, as it is announced
 Goods harvestOf(const plant& sown, Crop kind, int copies);  // of each copy, one piece may have mutated
-const Goods& findsOf(const BuiltDongFu& yard, const npcwork& skill);  // with their chances
-Goods outputOf(const BuiltDongFu& yard, const npcwork& skill, int hours, const PlayerData& cave);
-int pillsOf(const julingzhen& array, int elapsed);     // that a run has made by then
+const Goods& findsOf(const BuiltDongFu& yard, const npcwork& skill);  // extras of an hour, each with its chance in percent
+Goods outputOf(const BuiltDongFu& yard, const npcwork& skill, int hours, const PlayerData& cave);  // with finds, which it draws
+int pillsOf(const julingzhen& array, int elapsed);     // that a run has made so many s after its start
 
 }  // namespace works

@@ -15,6 +15,7 @@ class cookFunc : public RecipeFunc {
     void made() override { WorkId = Cooking; }
     std::string StateInfoText() const override { return !finished() ? "" : busy() ? "烹制食物中..." : "闲置中..."; }
     const char* nothingChosen() const override { return "请选择食谱"; }
+    // With room for one portion at most, it says so in place of the dish's name.
     std::string headline(const Offer& offer) const override {
         return offer.most < 2 ? "饱食度只容得下一份 +" + to_string(itemRow(offer.id).funcNum) : offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum);
     }
@@ -33,7 +34,7 @@ class cookFunc : public RecipeFunc {
         return {};
     }
 
-    // What is ready comes first, the richest on top; then the rest, what she has mastered first.
+    // Dishes that can be cooked now come first, the most filling on top; then the rest, those that the worker knows first.
     List<Offer> offers() const override {
         List<int> ids = model().getItemShipu();
         ArrayHelper::OrderBy(ids, [this](int id) { return std::pair(!skill().shipuDic.has(id), itemRow(id).funcNum); });
@@ -52,6 +53,7 @@ class cookFunc : public RecipeFunc {
     void start(const Offer& offer, int copies) override {
         if (!busy()) return cook(offer, copies);
         showConfimPanel("更换食谱后，还没做完的份数不予返还，确定吗？", [self = Ref(this), offer, copies] {
+            // Checked before the old job is given up; startJob() checks it only afterwards.
             if (!self || !self->worker() || !model().GetLackMat(works::times(offer.materials, copies)).empty()) return showTips("材料不足");
             self->endJob();
             self->cook(offer, copies);
@@ -60,7 +62,7 @@ class cookFunc : public RecipeFunc {
 
     void cook(const Offer& offer, int copies) {
         if (!startJob({.product = offer.id, .copies = copies, .materials = offer.materials, .confirmation = "烹饪任务配布成功"})) return;
-        int spared = 0;
+        int spared = 0;                                // copies whose materials come back
         for (int i = 0; i < copies; ++i) spared += Global::RDInt(1, 100) <= skill().rateBackMat1;
         if (spared > 0) model().ResourceChange(offer.materials, true, spared), showTips("返还材料数量：" + to_string(spared));
         choosing = false;

@@ -22,9 +22,9 @@ class forgeFunc : public RecipeFunc {
     static constexpr int FuncType = 1;                 // of the items that are its formulas
 
     const Item& formula() const { return itemRow(record().ForgingID); }
-    bool brews() const { return record().selected != 0; }
+    bool brews() const { return record().selected != 0; }  // false: idle, or finished and not collected yet
     bool forgeCompleted() const { return busy() && !brews(); }
-    int total() const { return toInt(MaxProgressNum()); }
+    int total() const { return toInt(MaxProgressNum()); }  // s of all batches
     int satietyOf(const Offer& offer) const { return cave::getNeedBaoShiDu(row().type3, offer.seconds); }  // however many batches
     cave::Goods yield() const { return works::times(formula().ResultDic, record().ForgingNum); }
 
@@ -78,7 +78,7 @@ class forgeFunc : public RecipeFunc {
     }
 
     void GetProduct() {
-        constexpr int kPassTask = 11;
+        constexpr int kPassTask = 11;                  // of the season pass: brew pills
         if (!forgeCompleted()) return;
         for (int i = 0; i < record().ForgingNum; ++i) countPassTask(game, kPassTask);
         model().ResourceChange(yield(), true, 1, true);

@@ -12,6 +12,7 @@ using std::to_string;
 
 namespace {
 
+// This storage array adds to what that gathering array can hold.
 bool raises(const script_build& storage, const script_build& array) {
     return storage.row().Type2 == works::StorageArray && array.row().Type2 == works::GatheringArray && array.finished() &&
            (storage.object().position() - array.object().position()).length() <= float(model().EffectRadius);
@@ -31,7 +32,7 @@ class xulingFunc : public BuildingFunc {
 // ForgingNum counts the pills of the run that were collected.
 class jvlingFunc : public BuildingFunc {
     const julingzhen& run() const { return SD::dfjulingzhenDic.at(row().Id == cave::kSmallArray ? 1 : 2); }
-    bool fed() const { return record().ForgingID >= 1; }
+    bool fed() const { return record().ForgingID >= 1; }  // with tiles, for a run that still lasts or has pills to collect
     bool makesPills() const { return game.lv >= run().breakLv; }
     int pill() const { return pairsOf(run().giveitem).keys()[0]; }
     int price() const { return pairsOf(run().need).at(Currency::EndlessTiles); }

@@ -10,6 +10,7 @@ using works::kBreeding, works::kMature;
 
 namespace {
 
+// What field and farmland share.
 class CropFunc : public RecipeFunc {
 protected:
     const plant& crop() const { return SD::plantDic.at(record().ForgingID); }
@@ -18,7 +19,7 @@ protected:
     std::string wordsOfNeed(int item, int count) const override { return "消耗 " + to_string(count) + "　库存 " + to_string(model().stock(item)); }
     void callWorker() override { CallOwenNpcHere(build(), true); }
     void InitAction() override { RefreshPic(); }
-    virtual const char* stageOfPicture() const = 0;
+    virtual const char* stageOfPicture() const = 0;    // what the picture's name ends with
     void RefreshPic() { build().pic->picture = Picture(row().BuildPic + stageOfPicture()); }
 
     void showPicture(const Object& panel) const {
@@ -40,20 +41,22 @@ protected:
     // Pays spirit for a tick of work from the first array in reach that has enough, and tells how many times that tick then counts.
     float drawSpirit() {
         const float price = float(row().LingqiDecreaseNum);
+        if (price <= 0) return 1;
         for (const auto& array : model().BuildTempList) {
-            if (price <= 0 || !array->finished() || !array->feeds(build()) || array->ProgressNum() <= price) continue;
-            array->buildAttribute->_progressNum -= price;
+            if (!array->finished() || !array->feeds(build()) || array->ProgressNum() <= price) continue;
+            array->buildAttribute->_progressNum -= price;  // the record itself, as the array looks the same after it
             return float(row().Gain);
         }
         return 1;
     }
 };
 
-// The field. Its even phases and breeding are worked; in the others the crop grows by itself, while the cave is open.
+// The field. Its phases: 0 is sown, 2 and 4 are watered and 7 bred, all by a worker; in 1, 3 and 5 the crop grows by itself,
+// while the cave is open; in 6 it is ripe, and the player chooses between its fruit and its seeds.
 class plantFunc : public CropFunc {
-    static constexpr int kAwaitsChoice = 10000;
+    static constexpr int kAwaitsChoice = 10000;        // value of plantSelectType
     float NaturalGrowthCount = 0;                      // s towards the next natural tick
-    Ref<Object> sawItRipen;                            // the panel that was open as the last natural stage began: it shows the crop
+    Ref<Object> sawItRipen;                            // the panel, if open as phase 5 began: it then shows the crop to come
 
     int phase() const { return record().PlantPhase; }
     bool growsAlone() const { return phase() % 2 == 1 && phase() < kMature; }
@@ -124,16 +127,17 @@ class plantFunc : public CropFunc {
         clear();
     }
 
-    // How far this natural stage has come. Natural time runs on during the watering.
+    // How far the crop has grown in phase 1, 3 or 5; 1 is all the way. Its time runs on during the watering.
     float naturalShare() const {
         const int naturaStep[] = {crop().growTime1, crop().growTime2, crop().growTime3};
-        float grown = record().naturaProgressNum;
+        float grown = record().naturaProgressNum;      // s since the sowing was done
         for (int stage = 0; stage < phase() / 2; ++stage) grown -= float(naturaStep[stage]);
         return grown / float(std::max(1, naturaStep[phase() / 2]));
     }
 
     float shareOfPhase() const { return phase() == kMature ? 1 : growsAlone() ? naturalShare() : FillAmount(); }
 
+    // Counts whole seconds, from the end of the sowing on.
     void advance() override {
         if (phase() < 1 || (NaturalGrowthCount += Time::delta()) <= 1) return;
         NaturalGrowthCount = 0;
@@ -172,7 +176,7 @@ class plantFunc : public CropFunc {
 
 // The farmland. Finished copies come out while its panel is open. It grows by the clock alone: the worker's ticks only use up spirit.
 class plantFuncEx : public CropFunc {
-    works::Crop curSelected = works::Planting;
+    works::Crop curSelected = works::Planting;         // what the list is for; the job's own is kind()
 
     works::Crop kind() const { return record().selected == works::Breeding ? works::Breeding : works::Planting; }
     int periodOf(const plant& sown) const { return works::shortened(sown.produceTime, row().plantSpeed); }
@@ -205,7 +209,7 @@ class plantFuncEx : public CropFunc {
         // What the worker can plant comes first, also among the seeds to breed.
         ArrayHelper::OrderBy(all, [this](const Offer& offer) { return !skill().zhongzhiDic.has(offer.id); });
         for (Offer& offer : all) {
-            std::ranges::replace(offer.desc, '|', ' ');
+            std::ranges::replace(offer.desc, '|', ' '); // which may part the text in the table
             offer.seconds = periodOf(SD::plantDic.at(offer.id));
             offer.most = works::kMostSown;
             offer.faster = row().plantSpeed != 0;
