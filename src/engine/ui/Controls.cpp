@@ -352,7 +352,7 @@ void Input::type(std::string_view typed) {
 
 void Input::key(int code) {
     if (code == SDLK_RETURN || code == SDLK_KP_ENTER || code == SDLK_ESCAPE) return leave();
-    if (Pointer::controlHeld()) return edit(*this, code);
+    if (Pointer::ctrlHeld()) return edit(*this, code);
     if (std::exchange(allChosen, false) && (code == SDLK_BACKSPACE || code == SDLK_DELETE)) return set("");
     caret = std::min(caret, text.size());
     std::string next = text;

@@ -2,8 +2,8 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 
-// Beside a Layout: it still grows with what it holds, but is never lower than this.
+// Stands on the object of a Layout that grows with what it holds, and keeps that from getting lower than `height`.
 struct LeastHeight : Component {
-    float height = 0;
+    float height = 0;                  // canvas units
     FIELDS(height)
 };

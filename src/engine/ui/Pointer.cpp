@@ -55,7 +55,7 @@ Object* coverAt(Vec2 pixels) {
     return found;
 }
 
-bool closed(const Object& object) {    // by a group that takes no touches
+bool closed(const Object& object) {    // it lies in a group that takes no touches
     for (const Object* at = &object; at; at = at->parent())
         if (const Group* group = groupOf(*at); group && !group->takesTouches) return true;
     return false;
@@ -93,32 +93,32 @@ Vec2 localPoint(const Object& object, Vec2 pixels) {
 
 struct Touching {
     TouchPoint point;
-    Vec2 start, last;                  // last: where drags were told to
+    Vec2 start, last;                  // pixels; last: `at` of the frame before
     Ref<Object> hit;                   // the frontmost thing where it began
-    Ref<Control> pressed;
+    Ref<Control> pressed;              // who is told of the touch: one of these three, or none
     Ref<DragArea> area;
     Ref<Scroll> scroll;
     bool dragged = false;              // went too far for a tap
     bool passedOn = false;             // the press came from a control in front
 };
-struct Happening {
+struct Happening {                     // what the window has reported
     enum Kind : uint8_t { Press, Move, Release } kind;
     int id;
     Vec2 at;
 };
 
 std::vector<Touching> under;           // by order of pressing
-std::vector<Happening> coming;
-List<TouchPoint> told;
-Vec2 mouse{-1, -1};
+std::vector<Happening> coming;         // for the next frame
+List<TouchPoint> told;                 // what touches() returns
+Vec2 mouse{-1, -1};                    // pixels; below 0: not seen yet
 Ref<DragArea> hovered;
-float rolled = 0, rolledNow = 0;
+float rolled = 0, rolledNow = 0;       // notches of the wheel: for the next frame, of this one
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
 constexpr Vec2 kCorner{1, 1};          // pixels: only what covers the whole screen lies there
 constexpr float kForgotten = 10;       // s: too long ago to matter
 struct {
-    Ref<Object> mask;                  // that handed the press on
+    Ref<Object> mask;                  // the control in front that passed the press on; none: it was pressed itself
     Ref<Control> control;
     std::string label;
     Vec2 at;
@@ -129,7 +129,7 @@ struct {
     bool changedScreen() const { return ground != coverAt(kCorner) || (hadGround && !ground); }
 } lastTap;
 struct {
-    Ref<Object> window;                // whose dimmer or the like covers the whole screen; none: the open scene
+    Ref<Object> window;                // what covers the whole screen, with its dimmer or the like; none: the open scene
     double changed = -1;               // real time at which it came by itself; -1 = it didn't
 } front;
 
@@ -157,7 +157,7 @@ bool isEcho(const Touching& touch, const Control* actor) {
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
-Object* frontWindow() {
+Object* frontWindow() {                // the parent of what covers two opposite corners of the screen
     Object* cover = coverAt(kCorner);
     return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
@@ -200,7 +200,7 @@ void press(Touching& touch) {
 // Who gets a drag: the nearest drag area or scroll above what was pressed. What lies in a list and goes with the finger
 // leaves the list only what clearly runs along it: it may be carried off at a slant.
 void beginDrag(Touching& touch) {
-    constexpr float kClearly = 1.5f;
+    constexpr float kClearly = 1.5f;   // times as far along the list as across it
     touch.dragged = true;
     if (touch.pressed && touch.pressed->keepsDrag()) return;
     if (touch.area && touch.area->winsOverScroll) return;
@@ -231,7 +231,7 @@ void beginDrag(Touching& touch) {
     }
 }
 
-float dragsFrom(const Touching& touch) {
+float dragsFrom(const Touching& touch) {  // pixels; nearer is a tap
     const DragArea* ground = touch.pressed && touch.hit ? touch.hit->getAbove<DragArea>() : nullptr;
     return (ground ? ground->from : DragArea::kDragFrom) * Canvas::pixelsPerUnit();
 }
@@ -339,7 +339,7 @@ void rollUnderMouse() {
 void Pointer::press(int id, Vec2 pixels) { coming.push_back({Happening::Press, id, pixels}); }
 void Pointer::move(int id, Vec2 pixels) { coming.push_back({Happening::Move, id, pixels}); }
 void Pointer::release(int id) { coming.push_back({Happening::Release, id, {}}); }
-void Pointer::roll(float wheel) { rolled += wheel; }
+void Pointer::roll(float notches) { rolled += notches; }
 void Pointer::type(std::string_view text) {
     if (Input* input = Input::current()) input->type(text);
 }
@@ -350,7 +350,7 @@ void Pointer::key(int code, bool down) {
 }
 
 const List<TouchPoint>& Pointer::touches() { return told; }
-bool Pointer::controlHeld() { return keys.contains(SDLK_LCTRL) || keys.contains(SDLK_RCTRL); }
+bool Pointer::ctrlHeld() { return keys.contains(SDLK_LCTRL) || keys.contains(SDLK_RCTRL); }
 bool Pointer::keyHeld(int code) { return !Input::current() && keys.contains(code); }
 float Pointer::wheel() { return rolledNow; }
 bool Pointer::overControl(Vec2 pixels) { return coverAt(pixels); }

@@ -8,18 +8,18 @@ struct TouchPoint {                    // the mouse is touch 0
     enum class Phase : uint8_t { Began, Moved, Still, Ended };
     int id = 0;
     Phase phase = Phase::Began;
-    Vec2 at, moved;                    // pixels, y down
-    bool overControl = false;          // began on a control
+    Vec2 at, moved;                    // pixels, y down; moved: since the last frame
+    bool overControl = false;          // began on something that takes touches
 };
 
-// A component that wants raw presses and drags of its own rectangle. Positions in canvas units.
-// What can be pressed on it keeps its taps; such a press becomes a drag after `from` units.
+// A component that wants raw presses and drags of its own rectangle. Its events tell the finger's place in canvas units.
+// Controls that lie on it keep their taps; a press on one of them becomes a drag of the area after `from` units.
 class DragArea : public Component {
 public:
     static constexpr float kDragFrom = 10;             // canvas units; nearer is a tap
-    Event<Vec2> begun, dragged, ended;                 // dragged: in each frame in which the finger moved
-    Event<> tapped;
-    Event<bool> hovered;                               // the mouse came or went
+    Event<Vec2> begun, dragged, ended;                 // begun: where it was pressed; dragged: in each frame in which the finger moved
+    Event<> tapped;                                    // after `ended`, when the finger was not dragged
+    Event<bool> hovered;                               // true: the mouse came; false: it went
     bool winsOverScroll = true;                        // else a list around it gets what clearly runs along it
     float from = kDragFrom;
     FIELDS(winsOverScroll, from)
@@ -28,26 +28,27 @@ public:
 class Pointer {
 public:
     static const List<TouchPoint>& touches();          // of this frame
-    static bool overControl(Vec2 pixels);              // any control that takes touches
-    static List<Object*> under(Vec2 pixels);           // every control there, front to back
-    static float wheel();                              // of this frame, up = 1 a notch
+    static bool overControl(Vec2 pixels);              // something there takes touches
+    static List<Object*> under(Vec2 pixels);           // the objects there that have a control or a DragArea, front to back
+    static float wheel();                              // notches that the mouse wheel turned in this frame; above 0: up
     static bool keyHeld(int code);                     // SDL's key codes; none while the player types
-    static bool controlHeld();
+    static bool ctrlHeld();
 
     // From the window, or a script. Told to the controls in the next frame; a press lasts one frame at least.
     static void press(int id, Vec2 pixels);
     static void move(int id, Vec2 pixels);
     static void release(int id);
-    static void settle();                              // the next press counts wherever it lands, however soon after a tap
-    static void roll(float wheel);
+    static void roll(float notches);                   // the mouse wheel; above 0: up
     static void type(std::string_view text);
     static void key(int code, bool down);              // SDL's key codes
-    static void frame();                               // before the steps: tells controls; runs by itself once there is a canvas
+    // A press right after a tap, or after a window opened by itself, can be a mistake and is ignored. This lets the next one count.
+    static void settle();
+    static void frame();                               // tells the controls; the loop calls it before the steps, once there is a canvas
 
     // While a control is told of a press, it may pass that on to one of those that it covers.
     static void passTo(Object& target);
     // Why a control can't be tapped just now: "hidden", "off the screen", "covered by ...", "not pressable"; "" when it can.
     static std::string refusal(Control& control);
-    static Vec2 spotOf(const Object& object);          // where to tap it: its middle, in pixels
-    static void clear();                               // forgets all touches
+    static Vec2 spotOf(const Object& object);          // where to tap it: its middle, in pixels; below 0: on no canvas
+    static void clear();                               // forgets all touches and keys
 };

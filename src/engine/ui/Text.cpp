@@ -16,7 +16,7 @@ struct Letter {
     char32_t code = 0;
     uint16_t run = 0;                  // which of the text's runs it belongs to
     bool joined = false;               // with the next one, in a term or as a number with its unit
-    float width = 0;
+    float width = 0;                   // canvas units, as all lengths here
 };
 
 // ---- Where a line may end ---------------------------------------------------------------------------------------
@@ -27,13 +27,13 @@ bool neverLast(char32_t letter) { return isOneOf(letter, U"（【《〈「『“
 // Words and numbers of other scripts stay whole; quotes, dashes and dots from U+2000 on stand between Chinese letters.
 bool inWord(char32_t letter) { return letter > ' ' && letter < 0x2000 && letter != U'·'; }
 
-constexpr size_t kLongestTerm = 4;
+constexpr size_t kLongestTerm = 4;     // letters
 std::u32string lettersOf(std::string_view word) {
     std::u32string letters;
     for (size_t at = 0; at < word.size();) letters += text::next(word, at);
     return letters;
 }
-const std::unordered_set<std::u32string>& terms() {
+const std::unordered_set<std::u32string>& terms() {  // Chinese words that no line should part
     static const std::unordered_set<std::u32string> all = [] {
         std::unordered_set<std::u32string> read;
         std::istringstream lines(wholeFile(assetFolder() + "/terms.txt").value_or(""));
@@ -49,7 +49,7 @@ const std::unordered_set<std::u32string>& terms() {
 bool isChinese(char32_t letter) { return letter >= 0x4E00 && letter < 0xA000; }
 bool isNumber(char32_t letter) { return (letter >= '0' && letter <= '9') || isOneOf(letter, U"一二两三四五六七八九十百千万半几每"); }
 
-// The longest terms from the left on.
+// Marks the letters that should stay with the next one: terms, the longest first, and numbers with the unit behind them.
 void joinTerms(std::vector<Letter>& letters) {
     std::u32string term;
     for (size_t i = 0; i < letters.size();) {
@@ -77,7 +77,7 @@ bool mayEndAfter(const std::vector<Letter>& letters, size_t i) {
     return !neverFirst(next) && !(inWord(here) && inWord(next));
 }
 
-// The letter after the line's last one. A word that is longer than a line is cut.
+// The index after the last letter of the line that begins at `from` and is at most so wide. A word longer than a line is cut.
 size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
     float width = 0;
     size_t fitting = from, i = from;
@@ -93,7 +93,7 @@ size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
 // narrower ones. A centred paragraph gets the narrowest, so that all its lines are of one length.
 float evenWidth(const std::vector<Letter>& letters, size_t from, float most, bool centred) {
     constexpr float kStep = 0.04f;                     // share of the full width
-    const float least = centred ? 0.4f * most : 2.6f * letters[from].width;  // two letters and a stop
+    const float least = centred ? 0.4f * most : 2.6f * letters[from].width;  // of the last line: two letters and a stop
     float last = 0;                                    // width of the last line, as linesOf() found it
     const auto linesOf = [&](float width) {
         int lines = 0;
@@ -145,16 +145,17 @@ struct Text::Laid {
     Vec2 size;
     int letters = 0;
     const Object* parent = nullptr;    // under which the colours were chosen
-    uint64_t colouredAt = 0;
+    uint64_t colouredAt = 0;           // frame number + 1; 0: not yet
 
-    bool fits(const Text& now, Vec2 area) const {
+    bool isOf(const Text& now, Vec2 area) const {
         return area == box && now.wrap == wrap && now.shrink == shrink && (now.align == Align::Middle) == centred && now.lead == lead && same(now.style, style) && now.text == text;
     }
-    void make(float scale);
-    void fit();
+    void make(float scale);            // scale: of the letters
+    void fit();                        // makes it, with smaller letters if it should shrink
     // Plain white, with no rim: its colour is chosen by what it stands on.
     bool isBare() const { return style.colour.withAlpha(1) == kWhite && style.rimWidth <= 0 && style.foot.a <= 0; }
     void colour(const Text& owner);
+    // Where the first line's top and a line's left edge are, from the middle of a box of that height or width.
     float top(Stand stand, float height) const {
         return stand == Stand::Top ? height / 2 : stand == Stand::Bottom ? size.y - height / 2 : size.y / 2;
     }
@@ -223,8 +224,9 @@ void Text::Laid::make(float scale) {
 void Text::Laid::fit() {
     make(1);
     if (!shrink || box.x <= 0) return;
+    constexpr float kOver = 0.5f;      // so little too large still fits
     for (int percent = 95; percent >= 50; percent -= 5) {
-        if (size.x <= box.x + 0.5f && (box.y <= 0 || lines.size() == 1 || size.y <= box.y + 0.5f)) return;
+        if (size.x <= box.x + kOver && (box.y <= 0 || lines.size() == 1 || size.y <= box.y + kOver)) return;
         make(float(percent) / 100);
     }
 }
@@ -239,7 +241,7 @@ void Text::Laid::colour(const Text& owner) {
     colouredAt = now;
 
     const bool bare = isBare();
-    if (!bare && runs.size() < 2) return;
+    if (!bare && std::ranges::all_of(given, [&](const Colour& colour) { return colour == style.colour; })) return;  // no colour tags
     Ground ground = groundUnder(owner.object());
     if (Pictures::lacking()) colouredAt = 0;           // perhaps the ground's own picture: look again in the next frame
     TextStyle own = style;
@@ -259,7 +261,7 @@ void Text::Laid::colour(const Text& owner) {
 
 const Text::Laid& Text::laid() const {
     const Vec2 box = givenSize(object());
-    if (layout && layout->fits(*this, box)) return *layout;
+    if (layout && layout->isOf(*this, box)) return *layout;
     if (!layout) layout = std::make_unique<Laid>();
     layout->text = text;
     layout->style = style;

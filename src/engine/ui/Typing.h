@@ -1,5 +1,5 @@
 #pragma once
 #include <functional>
 
-// Told when typed letters find no room in a field of so many; who shows tips sets it.
+// Called when typed letters are cut off, because a text field takes no more than `limit` letters. The game sets it to show a tip.
 inline std::function<void(int limit)> onTypedTooMuch;

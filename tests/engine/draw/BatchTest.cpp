@@ -1,5 +1,6 @@
 #include "DrawTest.h"
 #include "engine/draw/RichText.h"
+#include "engine/ui/Controls.h"
 
 namespace {
 
@@ -131,6 +132,17 @@ TEST_F(BatchTest, ARimSurroundsTheLettersWhateverItsColour) {
             if (const std::string colour = at({0, y}); !down.ends_with(colour + " ")) down += colour + " ";
         EXPECT_EQ(down, letter.r > 0 ? "black blue white blue black " : "black white blue white black ");
     }
+}
+
+TEST_F(BatchTest, ATextThatIsAllInOneColourTagIsMadeLegibleToo) {
+    Text& text = Object::make("text").add<Text>();
+    text.style = {.size = 100, .rim = {0, 0, 0, 1}, .rimWidth = 4};
+    text.text = "<color=#000000>一</color>";
+    paint = [&](Batch& b) { text.drawOn(b, {}, {}, {}); };
+    draw();
+    int lightest = 0;
+    for (int y = 0; y < 160; ++y) lightest = std::max<int>(lightest, *drawn.at(160, y));
+    EXPECT_GT(lightest, 100);                          // black letters would vanish in their rim
 }
 
 TEST(RichText, TagsChangeTheStyleOfWhatTheyHold) {
