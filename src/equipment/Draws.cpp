@@ -15,7 +15,7 @@
 namespace Draws {
 namespace {
 
-constexpr int kPassTask = 10;          // of the season pass: forges, digs and ten explores at once
+constexpr int kPassTask = 10;          // the season pass's task that counts forgings, digs and ten explores at once
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
 
@@ -30,7 +30,7 @@ getZhuangBeiInfo forgeOne(Forge forge) {
 }  // namespace
 
 List<int> chouKa(int num) {
-    const List<int> drawn = ::chouKa(num);  // only draws
+    const List<int> drawn = ::chouKa(num);  // the table's draw, which grants nothing
     for (const int item : drawn) addItem(item, 1, false);
     Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
     saveData();
@@ -38,7 +38,7 @@ List<int> chouKa(int num) {
 }
 
 int secondsToExplore() {
-    constexpr int kShorterWait = 20;   // the star whose value is the seconds that it saves
+    constexpr int kShorterWait = 20;   // id of a star; its value is the seconds that it saves
     return secondsLeft(toInt(C::chouka_CD) - getGongFaValue(game, kShorterWait), getLastFlyTimeForFreeChouKa());
 }
 
@@ -49,7 +49,7 @@ List<int> exploreFree() {
     return chouKa(1);
 }
 
-// Each is counted by its advert, as that pays.
+// Ten explores at once are counted for the day where their advert is paid out.
 int tenExploresLeft() { return std::max(0, kTenExploresADay - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {

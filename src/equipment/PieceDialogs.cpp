@@ -81,13 +81,12 @@ void MergeDialog::merge() {
     if (!heCheng(base, listHcSelect)) return showTips("请选择两件被合成的装备");
     object().sendUp("showAllZhuangBei");
     object().activate(false);
-    object().parent()->getBelow<Burst>()->play(base->quality, 1, -Burst::kGathers);  // bursts at once
+    object().parent()->getBelow<Burst>()->play(base->quality, 1, Burst::kAtOnce);
     showSuccess("合成成功");
 }
 
 // ---- Dismantling and downgrading ---------------------------------------------------------------------------------
 
-// `undo` does it, and returns the words of the tip.
 void UndoDialog::open(const Piece& piece, const List<Piece>& results, std::function<std::string()> undo) {
     object().activate(true);
     cell->init(piece);
@@ -114,8 +113,8 @@ void UndoDialog::downgrade(const Piece& piece) {
     showRefund(JiangjiCaiLiao(piece));
 }
 
-// Refund: coins, the material, its count.
 void UndoDialog::showRefund(const List<int>& refund) {
-    if (refund[0] > 0) addCell("itemRander", *listContent).need<itemRander>().init(Currency::Copper, refund[0]);
-    if (refund[2] > 0) addCell("itemRander", *listContent).need<itemRander>().init(refund[1], refund[2]);
+    const int coins = refund[0], material = refund[1], count = refund[2];
+    if (coins > 0) addCell("itemRander", *listContent).need<itemRander>().init(Currency::Copper, coins);
+    if (count > 0) addCell("itemRander", *listContent).need<itemRander>().init(material, count);
 }

@@ -3,7 +3,7 @@
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/zhuangBeiRander.h"
 
-// The dialogs over the view of a piece. After a change they have the equipment screen above them show all anew.
+// The dialogs that the view of a piece opens. After a change they have the equipment screen show all anew.
 
 // The player picks the two materials of a merge.
 class MergeDialog : public Component {
@@ -26,21 +26,21 @@ public:
     void made() override;
 
 private:
-    void showResult();
-    void showMaterials();
+    void showResult();                                 // what the merge makes of the base
+    void showMaterials();                              // the two slots, and what else may be picked
     void pick(Ref<zhuangBeiRander> cell);
     void putBack(Ref<zhuangBeiRander> cell);
     void merge();
 
-    ZhuangBeiCtrl::Piece base;
-    List<ZhuangBeiCtrl::Piece> listHcSelect;           // by slot; none: empty
+    ZhuangBeiCtrl::Piece base;                         // the piece that is raised
+    List<ZhuangBeiCtrl::Piece> listHcSelect;           // the materials picked: always two, null for an empty slot
 };
 
-// Shows what comes back when a merge or all levels are undone, and does it.
+// Shows what comes back when the last merge or all levels of a piece are undone, and undoes them.
 class UndoDialog : public Component {
 public:
-    Ref<zhuangBeiRander> cell;
-    Ref<Object> listContent;
+    Ref<zhuangBeiRander> cell;                         // the piece
+    Ref<Object> listContent;                           // what comes back
     Ref<Button> btnOk;
     FIELDS(cell, listContent, btnOk)
 
@@ -48,6 +48,7 @@ public:
     void downgrade(const ZhuangBeiCtrl::Piece& piece);
 
 private:
+    // undo: changes the piece once the player agrees, and returns the tip to show.
     void open(const ZhuangBeiCtrl::Piece& piece, const List<ZhuangBeiCtrl::Piece>& results, std::function<std::string()> undo);
-    void showRefund(const List<int>& refund);
+    void showRefund(const List<int>& refund);          // as JiangjiCaiLiao() returns it
 };

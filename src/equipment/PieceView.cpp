@@ -36,10 +36,10 @@ struct zhuangBeiEntriesRander : Component {
 struct UI_EquipTaozhuangEntries : Component {
     Ref<Image> btn_lock;
     Ref<Text> text_taozhuangName, text_taozhuangSetEffect;
-    std::string lockColorHex, unlockColorHex;
+    std::string lockColorHex, unlockColorHex;          // of its name, until it has the pieces and then
     FIELDS(btn_lock, text_taozhuangName, text_taozhuangSetEffect, lockColorHex, unlockColorHex)
 
-    void Init(const taozhuangConfig& set, int worn, int step, int needed) {
+    void Init(const taozhuangConfig& set, int worn, int step, int needed) {  // step: from 0; worn, needed: pieces
         btn_lock->setPicture(worn >= needed ? "star_1" : "lock");
         const std::string name = set.skillName + "(" + std::to_string(worn) + "/" + std::to_string(needed) + ")";
         text_taozhuangName->set(Helper::getColorName(name, worn < needed ? lockColorHex : unlockColorHex));
@@ -51,6 +51,7 @@ const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
 const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
 const Registered<PieceView> viewEntry("PieceView");
 
+// "owned/needed", red when it doesn't do.
 std::string ownedOf(const Cost::Part& part, std::string_view between) {
     const int64_t owned = Wallet::owned(part.item);
     const std::string words = shortNumber(owned) + std::string(between) + std::to_string(part.count);
@@ -66,7 +67,7 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
 
 std::string gainOrLoss(const std::string& words, bool gain) { return Helper::getColorName(words, gain ? "#7FD3BC" : "#FF9A84"); }
 
-// Which steps of sets begin or end, each named by the pieces that it takes: one more than he wears now, or as many.
+// Which steps of sets begin or end by wearing `piece` in place of `other`, each named by the number of pieces that it takes.
 std::string wordsOfSets(const Piece& piece, const Piece& other) {
     std::string words;
     for (const auto& [id, steps] : changesOfSets(piece, other)) {
@@ -80,26 +81,24 @@ std::string wordsOfSets(const Piece& piece, const Piece& other) {
 
 // What wearing a piece would change. That tells why one has a red dot, and another has none.
 std::string comparedToWorn(const Piece& piece) {
-    const List<Piece> worn = wornPieces();
-    const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
-    if (other == worn.end()) return "此处还空着" + wordsOfSets(piece, nullptr);
-    if (*other == piece) return {};
-    if (piece->quality > (*other)->quality && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
+    const Piece other = wornInPlaceOf(piece);
+    if (!other) return "此处还空着" + wordsOfSets(piece, nullptr);
+    if (other == piece) return {};
+    if (piece->quality > other->quality && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");
         if (amount != "0") changes += (changes.empty() ? "" : "，") + gainOrLoss((by < 0 ? less : more) + amount + unit, by > 0);
     };
-    tell(piece->quality - (*other)->quality, "高", "低", "品");
-    tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(*other), "多", "少", "");
-    return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + wordsOfSets(piece, *other);
+    tell(piece->quality - other->quality, "高", "低", "品");
+    tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(other), "多", "少", "");
+    return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + wordsOfSets(piece, other);
 }
 
-// The spirit in the ring that the player takes off for this piece: it stays with that ring.
+// The spirit in the ring that the player takes off for this piece: it stays with that ring. None: the piece has its own.
 Shared<QILingData> spiritLeftBehind(const Piece& piece) {
-    for (const Piece& worn : wornPieces())
-        if (rowOf(*worn).Position == rowOf(*piece).Position && !hasQiLingGongMing(game, piece->onlyid)) return hasQiLingGongMing(game, worn->onlyid);
-    return {};
+    const Piece worn = wornInPlaceOf(piece);
+    return worn && !hasQiLingGongMing(game, piece->onlyid) ? hasQiLingGongMing(game, worn->onlyid) : nullptr;
 }
 
 }  // namespace
@@ -183,7 +182,7 @@ void PieceView::upgrade(bool oneKey) {
         return lacks(Wallet::lacking(upgradeCost(curSelectZBLv))), showTips("材料或铜钱不足");
     }
     object().sendUp("showAllZhuangBei");
-    partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);  // bursts at once
+    partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, Burst::kAtOnce);
     if (!oneKey) showSuccess("装备升级成功");
 }
 

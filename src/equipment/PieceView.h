@@ -7,28 +7,30 @@
 class PieceView : public Component {
 public:
     Ref<zhuangBeiRander> cell;
-    Ref<Text> txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount;
-    Ref<Image> imgCailiao;
+    Ref<Text> txtName, txtLevel, txtMainAttr;
+    Ref<Text> txtCompared, txtNote;                    // with what is worn in its slot; the heading over the price of a level
+    Ref<Text> upgradeNeedMoney, txtNeedCailiaoCount;   // that price: coins, material
+    Ref<Image> imgCailiao;                             // the material
     Ref<TabBar> pages;                                 // effects by quality; set
-    Ref<Object> listEntriesContent, root_taozhuang;
+    Ref<Object> listEntriesContent, root_taozhuang;    // the lines of the page; the pieces of the set
     Ref<Button> btnupgrade, btnEquip, btnHeCheng, btnJiangji, btnFenJie;
-    Ref<CostButton> btnOneKey;                         // all levels that can be paid, with their price
+    Ref<CostButton> btnOneKey;                         // buys all levels that can be paid
     Ref<Object> imgHeCheng, imgFeiJian, imgJiangJi;    // the dialogs: merge, dismantle, downgrade
-    FIELDS(cell, txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages, listEntriesContent,
-           root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng,
-           imgFeiJian, imgJiangJi)
+    FIELDS(cell, txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages,
+           listEntriesContent, root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng, imgFeiJian,
+           imgJiangJi)
 
     void open(ZhuangBeiCtrl::Piece piece);
-    void freshCurSelectTips();                         // closes when the piece has left the store
+    void freshCurSelectTips();                         // shows all anew, or closes when the player no longer owns the piece
 
     void made() override;
     void frame() override;
 
 private:
-    void showCost();
-    void OnClickQuality();
-    void OnClickTaozhuang();
-    void upgrade(bool oneKey);
+    void showCost();                                   // of a level
+    void OnClickQuality();                             // shows the page of effects
+    void OnClickTaozhuang();                           // shows the page of the set
+    void upgrade(bool oneKey);                         // oneKey: all levels that can be paid
     void wearOrTakeOff();
 
     ZhuangBeiCtrl::Piece curSelectZBLv;

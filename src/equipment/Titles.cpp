@@ -41,7 +41,7 @@ struct chenghaoRander : Component {
         desc->set(itemRow(chengHaoId).desc);
         showWorn(*Btn, worn, "佩戴");
         Btn->onTap([title = worn ? 0 : chengHaoId, &root] {
-            wearTitle(title);
+            wearTitle(title);                          // 0 takes off the one worn
             root.send("freshChengHao");
         });
     }

@@ -12,13 +12,14 @@
 namespace ZhuangBeiCtrl {
 namespace {
 
-constexpr int kKeepsParts = 4;         // merges from this quality on can be taken apart, and take pieces of any row
+constexpr int kKeepsParts = 4;         // a base of this quality or higher takes materials of any row, and keeps them: it can be dismantled
 
-struct State {
+struct State {                         // what merging raises
     int quality, stars;
-    int key() const { return 100 * quality + stars; }
+    int key() const { return 100 * quality + stars; }  // in dicHeCheng
     bool operator==(const State&) const = default;
 };
+// Each merge leads to the next one.
 constexpr State kChain[] = {{1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 1}, {4, 2}, {5, 1}, {5, 2}, {5, 3}, {6, 1}, {6, 2}, {6, 3}, {7, 1}};
 constexpr int kSteps = int(std::size(kChain));
 
@@ -29,9 +30,9 @@ State stateOf(const zhuangbeiLV& piece) {
 }
 void setState(zhuangbeiLV& piece, State state) { piece.quality = state.quality, piece.quality2 = state.stars; }
 
-int stepOf(const zhuangbeiLV& piece) { return int(std::ranges::find(kChain, stateOf(piece)) - kChain); }  // kSteps: in no state of the chain
+int stepOf(const zhuangbeiLV& piece) { return int(std::ranges::find(kChain, stateOf(piece)) - kChain); }  // in kChain; kSteps: it isn't there
 bool canRise(const zhuangbeiLV& piece) { return stepOf(piece) + 1 < kSteps; }
-// What can't rise is told the first state, and never merged.
+// A piece that can't rise gets the first state: that is only shown, as it is never merged.
 State stateAfter(const zhuangbeiLV& piece) { return canRise(piece) ? kChain[stepOf(piece) + 1] : kChain[0]; }
 
 State stateBefore(const zhuangbeiLV& piece) {
@@ -56,7 +57,7 @@ void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
     setState(base, result);
 }
 
-// What lies inside a piece must be fit to come back into the store.
+// Drops materials kept inside a piece whose row is gone: dismantling would bring them back into the store.
 void keepKnownParts(zhuangbeiLV& piece) {
     keepIf(piece.dicHeCheng, [](int, List<Piece>& parts) {
         for (const Piece& part : parts) keepKnownParts(*part);
@@ -122,7 +123,7 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-static Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn) {
+Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn) {
     const auto found = std::ranges::find_if(worn, [&piece](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     return found != worn.end() ? *found : nullptr;
 }
@@ -154,7 +155,7 @@ Dict<int, int> changesOfSets(const Piece& piece, const Piece& other) {
     Dict<int, int> changes;
     if (countsForSets(piece)) ++changes[rowOf(*piece).taoZhuangId];
     if (other && countsForSets(other)) --changes[rowOf(*other).taoZhuangId];
-    for (auto [id, change] : changes) {                // from pieces to steps
+    for (auto [id, change] : changes) {                // from a number of pieces to steps
         const taozhuangConfig* set = SD::taozhuang_dic.find(id);
         const int worn = GetEquipTaozhuangNum(id);
         change = set ? set->steps(worn + change) - set->steps(worn) : 0;
@@ -294,7 +295,7 @@ static std::optional<Merge> tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) 
             first = &piece;
             continue;
         }
-        setState(*first, {}), setState(piece, {});     // used up
+        setState(*first, {}), setState(piece, {});     // used up: quality 0 serves nobody
         setState(base, stateAfter(base));
         return Merge{base.onlyid, first->onlyid, piece.onlyid};
     }

@@ -5,79 +5,80 @@
 
 struct zhuangbei;
 
-// The rules of equipment (zhuang bei). They show nothing; a refusal is their result, and changes nothing.
-// A piece's state is its quality and its stars (quality2).
+// The rules of equipment (zhuang bei). They show nothing; what returns false has changed no piece.
+// `id` is a row of the table, `onlyid` one owned piece, `quality2` its stars. Merging raises quality and stars.
 namespace ZhuangBeiCtrl {
 
 using Piece = Shared<zhuangbeiLV>;
 constexpr int kBestQuality = 7;
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece);
-int starsOf(const zhuangbeiLV& piece);                 // a piece of quality 5 or 6 is found without any, and counts as if it had one
-Piece displayCopy(int id, int lv, int quality, int quality2);  // to be shown only: it is in no store
+int starsOf(const zhuangbeiLV& piece);                 // quality2; but at quality 5 and 6 none counts as one
+Piece displayCopy(int id, int lv, int quality, int quality2);  // only to be shown: the player doesn't own it
 
-// ---- The store
-List<Piece> allPieces();                               // in its order
+// ---- The store: all pieces that the player owns
+List<Piece> allPieces();
 bool isOwned(const Piece& piece);
 Piece getZhuangBeiLv(int onlyId);                      // none when there is no such piece
 void addZhuangBei(const Piece& piece);                 // saves
-void deleteEquip(const Piece& piece, bool save);
+void deleteEquip(const Piece& piece, bool save);       // unless its quality differs from that of the stored piece
 void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
-void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
+Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn = wornPieces());  // in the same slot, perhaps itself; none: it is free
+void equipZhuangBei(const Piece& piece);               // takes off what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
 bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn and counts
-Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // steps by set id, when he wears the first in place of the other
+Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // by set id: steps won by wearing `piece` for `other`
 
-// ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.
-int getQuality(const Piece& piece, int lv);            // the band of that level, from 1; 0 beyond the last
+// ---- Levels. Their prices and gains go by bands of levels, whatever the piece's quality.
+int getQuality(const Piece& piece, int lv);            // not its quality, but the band of that level, from 1; 0 beyond the last
 int getLvLimite(int id, int quality);                  // level cap
 inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece->quality); }
-float getZhuangBeiMainAttr(const Piece& piece);
-Cost upgradeCost(const Piece& piece);                  // copper coins, then material
+float getZhuangBeiMainAttr(const Piece& piece);        // attack or hit points, see raisesAttack()
+Cost upgradeCost(const Piece& piece);                  // of one level: copper coins, then material
 bool canUpgrade(const Piece& piece);
-bool upgrade(const Piece& piece);                      // one level; does not save the store
+bool upgrade(const Piece& piece);                      // pays one level; does not save
 struct Upgrades {
     int levels = 0;
     Cost cost;
 };
-Upgrades payableUpgrades(const Piece& piece);          // the levels that the one key buys: up to the cap, or as far as he can pay
-bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
+Upgrades payableUpgrades(const Piece& piece);          // all levels that the player can pay, up to the cap
+bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level, or with oneKey all that he can pay; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
-// ---- Merging (he cheng): a base and two materials. The level stays.
-int getHechengEndQuality(const Piece& piece);
-int getHechengEndQuality2(const Piece& piece);
-float getNextZhuangBeiMainAttr(const Piece& piece);
-int materialStars(const Piece& base);                  // of its two materials; their quality is that of the base
-List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);  // idle pieces of level 1 with those stars; anyId: also of other rows
-List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
+// ---- Merging (he cheng): two materials are used up and raise a third piece, the base, which keeps its level
+int getHechengEndQuality(const Piece& piece);          // quality after the next merge
+int getHechengEndQuality2(const Piece& piece);         // stars after it
+float getNextZhuangBeiMainAttr(const Piece& piece);    // attack or hit points after it
+int materialStars(const Piece& base);                  // stars that its materials must have; they are of its quality
+List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);  // those that fit by stars, level and quality; anyId: of any row
+List<Piece> GetHeChengCailiao(const Piece& base);      // all that may be its materials; none when it can't be merged
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
-struct Merge { int base, first, second; };             // their unique ids
-List<Merge> oneKeyMerges();                            // all that the one key does, in the store's order, up to quality 4 with 2 stars
-int oneKeyHeCheng();                                   // does them, counts them for the day and saves; how many
+struct Merge { int base, first, second; };             // onlyids of the base and its materials
+List<Merge> oneKeyMerges();                            // what oneKeyHeCheng() would do, in that order: no base above quality 4 with 2 stars
+int oneKeyHeCheng();                                   // merges all that it can, counts that for the day and saves; how many merges
 
-// ---- Red dots: which button of a piece has one
+// ---- Red dots: what the player should do with a piece
 enum class Mark : uint8_t {
     None,
     Wear,                                              // it is better than what is worn
-    Lower,                                             // it is idle, and a downgrade gives back all that its levels have cost
-    Merge,                                             // it is worn, and two materials lie ready; only from quality 4 on, as the one key merges the others
+    Lower,                                             // it is not worn, and a downgrade gives back all that its levels have cost
+    Merge,                                             // it is worn, of quality 4 or higher, and has two materials
     Raise,                                             // it is worn, and he can pay the next level
 };
 Mark markOf(const Piece& piece, const List<Piece>& worn = wornPieces());
-bool anyMarked();
-bool anyToWear();
+bool anyMarked();                                      // some piece has a mark
+bool anyToWear();                                      // some piece has Mark::Wear
 
-// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher
+// ---- Dismantling (fen jie) undoes the last merge, if its base was of quality 4 or higher
 List<Piece> partsOf(const Piece& piece);               // the two materials that it gives back
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
-Piece getFenJieEnd(const Piece& piece);                // a copy in the state before
+Piece getFenJieEnd(const Piece& piece);                // a copy, only to be shown, as the piece was before
 bool fenJieZhuangBei(const Piece& piece);              // saves
 
 }  // namespace ZhuangBeiCtrl

@@ -8,7 +8,7 @@ namespace {
 
 using namespace Draws;
 
-// The screen of the eight draws.
+// The screen of the draws: exploring, digging, forging, and vouchers for adverts.
 struct chouKaPanel : Component {
     Ref<Button> btnChouKaOne, btnChouKa, btnMoney;     // free explore, ten explores, dig
     Ref<Button> btnFu1, btnFu2, btnADFu1, btnADFu2;    // forges: by talismans, by advert
@@ -36,7 +36,7 @@ struct chouKaPanel : Component {
         btnChouKa->onTap([this] {
             if (tenExploresLeft() < 1) return showTips("每日限制200次10连探索");
             askAdvert(ADType::chouka);
-            addChouKaNum(game);                        // whatever becomes of the advert
+            addChouKaNum(game);                        // counts as a draw, whatever becomes of the advert
         });
         txtTenLeft->shows([] { return leftToday(tenExploresLeft()); });
         btnMoney->pressableIf([] { return secondsToDig() == 0; }).onTap([this] { askAdvert(ADType::reward3); });
@@ -60,7 +60,7 @@ struct chouKaPanel : Component {
 
     void bindVouchers() {
         txtADCount->shows([] { return "持有 " + std::to_string(Wallet::owned(kVoucher)); });
-        btnADJuan->visibleIf([] { return !vouchersToCome().empty(); }).onTap([this] { askAdvert(ADType::getADJuan, 1); });
+        btnADJuan->visibleIf([] { return !vouchersToCome().empty(); }).onTap([this] { askAdvert(ADType::getADJuan); });
         imgNoADTimes->visibleIf([] { return vouchersToCome().empty(); });
         txtNextVouchers->shows([]() -> std::string {
             const List<int> coming = vouchersToCome();
@@ -70,19 +70,19 @@ struct chouKaPanel : Component {
         });
     }
 
-    void askAdvert(ADType type, int value = 0) { ShowAD({type, value, object()}); }
+    void askAdvert(ADType type) { ShowAD({type, 0, object()}); }
 
-    // Also after the screen was closed. Coins and vouchers only flash where they stand, at once; the vouchers are paid already.
+    // Runs also when the screen was closed meanwhile. Vouchers are paid already: they only get their burst of light.
     void onAdvert(AdvertPaid paid) {
-        constexpr int kGold = 5;
+        constexpr int kGold = 5;                       // the quality whose colour the light has
         switch (paid.type) {
             case ADType::chouka: return showFinds(exploreTen());
             case ADType::reward1: return showForged({forgeByAdvert(Forge::Green)});
             case ADType::reward2: return showForged({forgeByAdvert(Forge::Orange)});
             case ADType::reward3:
                 dig();
-                return coinBurst->play(kGold, 1, -Burst::kGathers);
-            default: return voucherBurst->play(kGold, 1, -Burst::kGathers);
+                return coinBurst->play(kGold, 1, Burst::kAtOnce);
+            default: return voucherBurst->play(kGold, 1, Burst::kAtOnce);
         }
     }
 

@@ -15,6 +15,7 @@ using namespace ZhuangBeiCtrl;
 static const Registered<zhuangBeiPanel> entry("zhuangBeiPanel");
 
 List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
+    // One number to sort by: the larger a value's factor, the more it counts.
     const auto value = [order](const Piece& piece) {
         const int grade = piece->quality + starsOf(*piece);
         switch (order) {
@@ -30,9 +31,9 @@ List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
     return pieces;
 }
 
-static constexpr int kStone = 4, kSword = 5;           // places in the list of slots
+static constexpr int kStone = 4, kSword = 5;           // indices in imgPostionList; the stone's slot fills itself
 
-// What an empty slot waits for.
+// Tells how the player gets something for an empty slot.
 static std::string howToFill(int slot) {
     if (slot == kSword && !game.benMingData.dicBenMingFeiJian.empty()) return "在右侧选一柄本命飞剑佩戴";
     if (slot == kSword) return std::string("本命飞剑在宗门的炼器阁合成") + (isPlaceOpen("炼器阁") ? "" : "，到化神一层开放");
@@ -54,7 +55,7 @@ void zhuangBeiPanel::made() {
 }
 
 void zhuangBeiPanel::shown() {
-    constexpr float kScale = 88;
+    constexpr float kScale = 88;                       // canvas units for each of the figure's
     showAllZhuangBei();
     toWhatHelps();
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
@@ -131,7 +132,8 @@ void zhuangBeiPanel::sortOtherwise() {
 
 // Shows what has risen: the materials are gone, and the list is long.
 void zhuangBeiPanel::mergeAll() {
-    // Told by the next state: a star that the search for materials has only written down is no rise.
+    // A piece has risen when another state comes next for it. Its stars alone don't tell: the search for materials writes down
+    // a first star that was only implied (starsOf).
     const auto nextState = [](const Piece& piece) { return std::pair(getHechengEndQuality(piece), getHechengEndQuality2(piece)); };
     Dict<int, std::pair<int, int>> before;
     for (const Piece& piece : allPieces()) before[piece->onlyid] = nextState(piece);

@@ -13,15 +13,15 @@ struct SwordOnScreen {
 class zhuangBeiPanel : public Component {
 public:
     enum SortType { sort_lv = 1, sort_quality, sort_postion };
-    static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);
+    static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);  // all that the player owns, the best first
     static inline bool swordForged = false;            // a sword was made since the screen was last open: it opens at the swords
 
     Ref<ListView> listContent;
     Ref<Object> listCaiLiao, UIHeroParent;             // materials of upgrades; where the hero stands
-    List<Ref<Object>> imgPostionList;                  // what holds the worn cells: slots 1 to 4, the rune stone, the sword
+    List<Ref<Object>> imgPostionList;                  // hold the worn cells: slots 1 to 4, the rune stone, the sword
     Ref<Text> allMainAttr1, allMainAttr2;              // attack and hit points of all that is worn
     Ref<Button> btnSort, btnOneKeyHeCheng, chengHaoParent;
-    Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // behind the title worn; the titles; the view of one piece
+    Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // the place of the title worn; the panel of all titles; the view of one piece
     FIELDS(listContent, listCaiLiao, UIHeroParent, imgPostionList, allMainAttr1, allMainAttr2, btnSort, btnOneKeyHeCheng,
            chengHaoParent, chenghaoBG, chenghaoPanel, imgTips)
 
@@ -41,17 +41,17 @@ public:
     void hidden() override;
 
 private:
-    struct Owned {                                     // one of the two
+    struct Owned {                                     // a sword or a piece; the other is none
         Shared<benMingFeiJian> sword;
         ZhuangBeiCtrl::Piece piece;
     };
-    void openedBy(Ref<Object> opener) { root = opener; }
+    void openedBy(Ref<Object> opener) { root = opener; }  // sent by the home screen
     void addCellOf(const Owned& thing, Object& holder);
-    void showList();
-    void toWhatHelps();
-    void showWorn();
-    void sortOtherwise();
-    void mergeAll();
+    void showList();                                   // all swords and pieces
+    void toWhatHelps();                                // scrolls the list
+    void showWorn();                                   // what is worn, and its sums
+    void sortOtherwise();                              // by the next SortType
+    void mergeAll();                                   // all merges that the one key does
 
     Ref<Object> root;                                  // the home screen
     SortType sorttype = sort_lv;

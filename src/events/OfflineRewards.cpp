@@ -24,7 +24,7 @@ const Registered<rewardPanel> rewardScreen("rewardPanel");
 
 static constexpr char kUntakenMinutes[] = "lastofflineMinutes";
 
-static int speedOf(const GameRuning& game) {           // a minute
+static int speedOf(const GameRuning& game) {           // cultivation a minute
     const breakInfo* realm = SD::break_Dic.find(game.lv);
     return realm ? realm->CultivationSpeed : 0;
 }
@@ -34,7 +34,7 @@ static int speedOf(const GameRuning& game) {           // a minute
 static OfflineGain untakenGain() {                      // what was credited and not taken yet
     const int64_t gas = toLong(myPlayerPrefs::GetDouble(kUntakenGas));
     const int minutes = gas > 0 ? std::max(0, myPlayerPrefs::GetInt(kUntakenMinutes)) : 0;
-    return {gas, minutes, minutes};
+    return {gas, minutes};
 }
 
 OfflineGain creditOffline(GameRuning& game, double now) {
@@ -46,9 +46,10 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     game.lastCalTick = away > most ? now : from + away * kMinute;  // a begun minute stays for the next time
     accrueDisciples(game, from, minutes * 60);
 
-    for (const auto& [slot, pill] : game.danyaoSys.eating) {  // a pill works in each minute that is over before the pill is
+    // A pill brings its `effect` a second, in each minute that ends before the pill does.
+    for (const auto& [slot, pill] : game.danyaoSys.eating) {
         const make* row = SD::make_Dic.find(pill.danYaoId);
-        if (!row) continue;                            // its effect is what it brings a second
+        if (!row) continue;
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
     const OfflineGain before = untakenGain(), all{gas + before.gas, minutes + before.minutes, toInt(std::max(0.0, away))};
@@ -155,12 +156,13 @@ void rewardPanel::ADEnd(const AdvertPaid& paid) {
 }
 
 void rewardPanel::findEquipment(Forge forge) {
-    constexpr int kFound = 5000, kLuck = 5;            // ids below it, also rare ones that no forge makes; percent
+    constexpr int kEndOfFinds = 5000;                  // rows with ids below it can be found, also rare ones that no forge makes
+    constexpr int kLuckyPercent = 5;
     List<int> ids;
     for (const auto& [id, row] : SD::zhuangbei_Dic)
-        if (id < kFound) ids.add(id);
+        if (id < kEndOfFinds) ids.add(id);
     if (ids.empty()) return;
-    const int id = ids[Global::RDInt(0, ids.count() - 1)], quality = int(forge) + (Global::byChance(kLuck) ? 1 : 0);
+    const int id = ids[Global::RDInt(0, ids.count() - 1)], quality = int(forge) + (Global::byChance(kLuckyPercent) ? 1 : 0);
     addZhuangBei(id, quality, 1, 0);
     SaveZhuangBei();
     countForge(forge);                                 // saves all, also the counter that gave the piece its id

@@ -8,6 +8,7 @@
 class Burst : public Control {
 public:
     static constexpr float kGathers = 1, kEnds = 1.46f;  // seconds of real time
+    static constexpr float kAtOnce = -kGathers;        // as `after`: it bursts without gathering
     // variant: with 1 its sparks turn left, else right. after: seconds until it begins; below 0: it begins that far on.
     void play(int quality, int variant, float after = 0);
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;

@@ -4,7 +4,9 @@
 #include "engine/object/Tween.h"
 #include "equipment/spirits/SpiritRules.h"
 
-static constexpr int kStepsASecond = 50, kGameSteps = 50 * kStepsASecond, kStepsAPoint = kStepsASecond / 2;
+static constexpr int kStepsASecond = 50, kGameSeconds = 50;
+static constexpr int kGameSteps = kGameSeconds * kStepsASecond;
+static constexpr int kStepsAPoint = kStepsASecond / 2;  // from one point to the next
 
 static const Registered<QLPoint> point("QLPoint");
 static const Registered<QLGameUI> board("QLGameUI");
@@ -18,9 +20,9 @@ float QLPoint::flytimes() const { return float(steps) / kStepsASecond; }
 void QLPoint::made() { btnClick->onDown([this] { tapped(); }); }
 
 void QLPoint::step() {
-    constexpr float kRingCloses = 1.4f, kLife = 2.1f;
+    constexpr float kRingCloses = 1.4f, kLife = 2.1f;  // s
     constexpr Colour kByScore[] = {{0.45f, 0.55f, 0.7f, 0.8f}, {0.4f, 0.9f, 0.7f, 1}, {1, 0.82f, 0.3f, 1}};
-    if (!btnClick->object().active()) return;
+    if (!btnClick->object().active()) return;          // tapped already: it fades away
     ++steps;
     core->tint = kByScore[spirits::scoreOfTap(flytimes())];
     ring->object().setLocalScale(std::max(1.f, 2.4f - 1.4f * flytimes() / kRingCloses));
@@ -65,7 +67,7 @@ void QLGameUI::step() {
 // A point keeps clear of those that are still lit, so that none hides another.
 void QLGameUI::spawnPoint() {
     constexpr int kTries = 20, kLit = 4;               // about as many as live at the same time
-    constexpr float kRoom = 170;
+    constexpr float kRoom = 170;                       // canvas units between two points
     Vec2 spot;
     for (int tries = 0; tries < kTries; ++tries) {
         spot = {float(Global::RDInt(-356, 356)), float(Global::RDInt(-330, 293))};

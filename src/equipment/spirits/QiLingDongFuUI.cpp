@@ -11,14 +11,17 @@ namespace {
 
 // The spirit hall's panel. Its slot takes incense to recruit a spirit, or a spirit to refine or transform.
 struct QiLingDongFuUI : Component {
-    Ref<Object> panelPushWaPian;                       // the picker
-    Ref<ListView> listContent;
+    Ref<Object> panelPushWaPian;                       // the picker of what goes into the slot
+    Ref<ListView> listContent;                         // its spirits
     Ref<Image> imgSlot, halo, imgQuality;
     Ref<Text> txtSlot, txtQuality, txt980Num, txtHeading, txtAbout;
     Ref<Price> price;
     Ref<Countdown> txtCD;
     Ref<itemRander> itemRand1;                         // the tiles, laid beside the slot
-    Ref<Button> btnPutWaPian, btnPush, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing;
+    Ref<Button> btnPutWaPian;                          // the slot
+    Ref<Button> btn980, btnPush;                       // in the picker: incense (item 980), tiles
+    Ref<Button> btnYuLing, btnStart, btnSwitch;        // recruit; begin the trial shown; show the other trial
+    Ref<Button> btnQiLing;                             // opens the screen of spirits
     Ref<QLGameUI> panelGame;
     FIELDS(panelPushWaPian, listContent, imgSlot, halo, imgQuality, txtSlot, txtQuality, txt980Num, txtHeading, txtAbout, price, txtCD,
            itemRand1, btnPutWaPian, btnPush, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing, panelGame)
@@ -84,6 +87,7 @@ struct QiLingDongFuUI : Component {
         btnYuLing->object().activate(true);
     }
 
+    // Only shows the tiles: recruiting takes them in any case.
     void layTiles() {
         if (Wallet::owned(Currency::EndlessTiles) < kTilesToRecruit) return showTips("瓦片数量不足，需要100瓦片");
         qlData ? emptySlot() : panelPushWaPian->activate(false);
@@ -99,7 +103,7 @@ struct QiLingDongFuUI : Component {
         autoSaveClound();
     }
 
-    void selectQiLing(const Spirit& spirit) {
+    void selectQiLing(const Spirit& spirit) {          // puts it into the slot
         qlData = spirit;
         itemRand1->object().activate(false);
         showTrial(getRealQuality(*spirit) < Tian ? Trial::ShengLian : Trial::HuaXing);

@@ -13,7 +13,7 @@ void SpiritPanel::Init(const Spirit& one, std::function<void()> tell) {
 
 std::string spiritLevel(int lv) { return std::to_string(lv) + "级"; }
 
-// basetype: 1 attack, 2 hit points, 3 both. Only the last shows a second value.
+// basetype: 1 attack, 2 hit points, 3 both. Only a spirit with both shows attr2.
 void showSpiritValues(const QILingData& spirit, BeforeAfter& attr1, BeforeAfter& attr2, bool rises) {
     const qiLing& row = rowOf(spirit);
     const auto getQiLingAttrValue = [&](int index, int lv) { return Helper::figure(row.value(index, lv)); };
@@ -32,7 +32,7 @@ struct SpiritStep : SpiritPanel {
     Ref<Price> listNeedRander;
     FIELDS(imgQiLing, qiLinName, lv, listNeedRander)
 
-    void showStep(const char* name, int levels) {
+    void showStep(const char* name, int levels) {      // levels: how many the step brings
         imgQiLing->init(*spirit);
         qiLinName->set(rowOf(*spirit).name);
         lv->show(name, spiritLevel(spirit->lv), spiritLevel(spirit->lv + levels));
@@ -84,7 +84,7 @@ struct qiLingSelectAttr : SpiritPanel {
     Ref<ListView> listContent;
     Ref<Button> btnStudy;
     FIELDS(listContent, btnStudy)
-    int picked = 0;
+    int picked = 0;                                    // id of a power; 0: none yet
 
     void made() override {
         btnStudy->onTap([this] { choosePower(*spirit, picked) ? done() : showTips("请先选择器灵能力"); });
@@ -108,7 +108,7 @@ struct QiLingSelectEquip : SpiritPanel {
     Ref<Button> btnStudy;
     FIELDS(listContent, qlDataRander, zbrander, btnStudy)
     static void messages(auto&& on) { on("showEquipTipsOnEquipPanel", &QiLingSelectEquip::showEquipTipsOnEquipPanel); }
-    int picked = 0;
+    int picked = 0;                                    // onlyid of a ring; 0: none yet
 
     void made() override {
         btnStudy->onTap([this] { resonate(*spirit, picked) ? done() : showTips("请选择一个戒指与器灵共鸣"); });

@@ -18,6 +18,7 @@ namespace spirits {
 
 namespace {
 
+// One of the prices that a column joins by "_"; index from 0.
 Cost groupOf(const std::string& costs, int index) { return std::string(text::split(costs, '_')[index]); }
 const QLSkin* skinOf(const QILingData& spirit) { return spirit.isHuaXingSuccess ? SD::QLSkin_dic.find(spirit.skinId) : nullptr; }
 auto& failTick(auto& spirit, Trial trial) { return trial == Trial::ShengLian ? spirit.lastShenLianGameFailTick : spirit.lastHuaXingGameFailTick; }
@@ -119,7 +120,7 @@ bool breakthroughDue(const QILingData& spirit) { return spirit.lv >= getBreakMax
 
 Cost getNeedCost(const QILingData& spirit) {
     if (spirit.lv >= getMaxLv(spirit)) return {};
-    const int tens = spirit.lv / kLevelsABreakthrough;
+    const int tens = spirit.lv / kLevelsABreakthrough;  // the tables' prices go by tens of levels
     return breakthroughDue(spirit) ? groupOf(rowOf(spirit).tpcost, tens - 1) : groupOf(rowOf(spirit).lvcost, tens);
 }
 
@@ -161,6 +162,7 @@ List<Shared<zhuangbeiLV>> freeRings() {
     for (const auto& [kind, pieces] : game.dicZhuangBei)
         for (const auto& [onlyId, piece] : pieces)
             if (SD::zhuangbei_Dic.at(kind).Position == kRing && !hasQiLingGongMing(game, onlyId)) rings.add(piece);
+    // One number to sort by: quality and stars count most, then the level.
     std::ranges::sort(rings, std::greater{}, [](const auto& ring) { return (ring->quality + ZhuangBeiCtrl::starsOf(*ring)) * 100000 + ring->lv * 10000 + ring->id; });
     return rings;
 }

@@ -8,7 +8,8 @@ struct qLingRander : Button {
     Ref<Text> txtLv;
     FIELDS_AFTER(Button, tile, img, txtLv)
 
-    static int colourOf(const QILingData& spirit) { return spirits::getRealQuality(spirit) + 1; }  // among the qualities of arts
+    // Qualities 1 to 3 are shown in the colours that arts of qualities 2 to 4 have.
+    static int colourOf(const QILingData& spirit) { return spirits::getRealQuality(spirit) + 1; }
     void init(const QILingData& spirit) {
         tile->setPicture("art_tile_" + std::to_string(colourOf(spirit)));
         img->setPicture(spirits::headOf(spirit));

@@ -9,12 +9,13 @@ namespace {
 // The pet screen's second tab: the spirits, and of the chosen one its values, its power and its ring.
 struct qiLing_UI : Component {
     Ref<ListView> listContent;
-    Ref<Object> noSpirit, chosenSpirit, lvUpPanel, tupoPanel, selectAttrPanel, selectEquipPanel;
+    Ref<Object> noSpirit, chosenSpirit;                // shown while the player owns none; while he owns some
+    Ref<Object> lvUpPanel, tupoPanel, selectAttrPanel, selectEquipPanel;  // dialogs: level, breakthrough, power, ring
     Ref<Image> imgPic, imgQuality, imgBuWei;           // imgBuWei: the kind of equipment that it lives in
     Ref<Text> txtName, txtQuality, txtAttrName, txtAttrDesc, txtPleaseUPQuality, txtRing;
     Ref<BeforeAfter> lv, attr1, attr2;
     Ref<zhuangBeiRander> zbRander;
-    Ref<Button> btnTuPo, btnSelectEquip;
+    Ref<Button> btnTuPo, btnSelectEquip;               // btnTuPo: a level or, when it is due, a breakthrough
     FIELDS(listContent, noSpirit, chosenSpirit, lvUpPanel, tupoPanel, selectAttrPanel, selectEquipPanel, imgPic, imgQuality, imgBuWei, txtName,
            txtQuality, txtAttrName, txtAttrDesc, txtPleaseUPQuality, txtRing, lv, attr1, attr2, zbRander, btnTuPo, btnSelectEquip)
 

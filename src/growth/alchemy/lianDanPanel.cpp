@@ -152,7 +152,7 @@ struct lianDanPanel : Component {
         if (pills < 1) return;
         if (bringsCultivation(made->id)) advise("在丹药袋里服下，便添修为");
         showTips("获得丹药 " + itemRow(made->id).name + " x" + to_string(pills));
-        partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, -Burst::kGathers);  // bursts at once
+        partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, Burst::kAtOnce);
     }
 
     void onAdvert(AdvertPaid paid) {

@@ -151,7 +151,7 @@ struct UI_IdentifyPanel : Component {
         icon_identifyItem->init(outcome->itemid, outcome->itemCount);
         text_identifyItemName->set(itemRow(outcome->itemid).name);
         partOf<Rays>(*identifyItemPanel, "rays").quality = itemRow(outcome->itemid).colorlevel;
-        partOf<Burst>(*identifyItemPanel, "burst").play(itemRow(outcome->itemid).colorlevel, 0, -Burst::kGathers);  // at once
+        partOf<Burst>(*identifyItemPanel, "burst").play(itemRow(outcome->itemid).colorlevel, 0, Burst::kAtOnce);
         acting.stop();
         acting = act(to_string(outcome->quality + 1));  // a gesture for each outcome, "1" for the relic
     }

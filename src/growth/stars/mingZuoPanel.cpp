@@ -127,7 +127,7 @@ struct mingZuoPanel : Component {
         tipsPanel->activate(false);
         showSuccess("命座参悟成功");
         burst->object().setLocalPosition(listAllPoint->localPosition() + placeOf(constellationLevel()));
-        burst->play(5, 0, -Burst::kGathers);           // at once
+        burst->play(5, 0, Burst::kAtOnce);
     }
 
     void explainMaterial() {
