@@ -13,7 +13,7 @@ using Piece = Shared<zhuangbeiLV>;
 constexpr int kBestQuality = 7;
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece);
-int starsOf(const zhuangbeiLV& piece);                 // quality2; but at quality 5 and 6 none counts as one
+int starsOf(const zhuangbeiLV& piece);                 // quality2, but at least 1 at quality 5 and 6
 Piece displayCopy(int id, int lv, int quality, int quality2);  // only to be shown: the player doesn't own it
 
 // ---- The store: all pieces that the player owns
@@ -32,7 +32,8 @@ void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
 bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn and counts
-Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // by set id: steps won by wearing `piece` for `other`
+// By set id: how many of its steps begin (below 0: end) when the player wears `piece` in place of `other`.
+Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);
 
 // ---- Levels. Their prices and gains go by bands of levels, whatever the piece's quality.
 int getQuality(const Piece& piece, int lv);            // not its quality, but the band of that level, from 1; 0 beyond the last
@@ -41,7 +42,7 @@ inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece
 float getZhuangBeiMainAttr(const Piece& piece);        // attack or hit points, see raisesAttack()
 Cost upgradeCost(const Piece& piece);                  // of one level: copper coins, then material
 bool canUpgrade(const Piece& piece);
-bool upgrade(const Piece& piece);                      // pays one level; does not save
+bool upgrade(const Piece& piece);                      // buys one level; does not save
 struct Upgrades {
     int levels = 0;
     Cost cost;
