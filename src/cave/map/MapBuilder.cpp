@@ -11,7 +11,7 @@
 
 namespace {
 
-// Ground of a site on which nobody walks or builds: cliffs, water.
+// Ground of a site on which nobody walks or builds, such as a pond or a pavilion.
 struct obstacleArea : Component {
     Vec2 size;
     bool pond = false;                                 // one can fish from its bank
@@ -26,7 +26,8 @@ struct TimeSystem : Component {
     void step() override {
         if (!RunningCave::open) return;
         List<int>& time = model().data.Time;
-        if (float(++steps) * Time::kStep >= 0.999f) steps = 0, ++time[cave::kMinute];
+        constexpr float kSecond = 0.999f;              // less than 1, as the steps may not add up to it exactly
+        if (float(++steps) * Time::kStep >= kSecond) steps = 0, ++time[cave::kMinute];
         const bool newHour = time[cave::kMinute] > 59;
         if (newHour) time[cave::kMinute] = 0, model().OnHourChange.raise(++time[cave::kHour]);
         cave::foldOneDay(time);

@@ -217,7 +217,7 @@ bool canRankUp() {
 bool rankUp() {
     if (!canRankUp()) return false;
     ++model().data.PlayerTechRank;
-    model().CurTechRankBuildRecord.clear();            // an agreed field that nothing here reads
+    model().CurTechRankBuildRecord.clear();
     for (const Ref<script_build>& building : model().BuildTempList) building->showPicture();
     model().SavePlayerData();
     return true;
