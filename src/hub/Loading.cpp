@@ -7,13 +7,13 @@
 const Registered<Loading_controller> loadingEntry("Loading_controller");
 const Registered<LoadingADTips> turningEntry("LoadingADTips");
 
-constexpr float kReady = 0.9f;         // all is loaded; only the switch is left
+constexpr float kReady = 0.9f;         // of Scene::progress(): all is loaded, only the switch is left
 
 void Loading_controller::started() { enter(); }
 void Loading_controller::frame() { screen->SetLodingSlider(Scene::progress() / kReady); }
 
 Task Loading_controller::enter() {
-    if (SceneController::sceneIndex < 0) co_return;
+    if (SceneController::sceneIndex < 0) co_return;    // nobody has asked for a scene
     const std::string_view name = SceneController::sceneNames[SceneController::sceneIndex];
     Scene::prepare(name, [name] {
         // What the last scene showed is gone by now; home and the stories are built of new cells.

@@ -7,7 +7,7 @@
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
 
-static void dismiss(DateTime now) {
+static void dismiss(DateTime now) {                    // the server's
     List<Shared<npcInfo>>& disciples = game.NPCData.listNpcDongFu;
     const List<Shared<npcInfo>> all = disciples;
     for (const Shared<npcInfo>& one : all)

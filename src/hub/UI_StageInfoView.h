@@ -6,19 +6,20 @@
 
 // What the stage map tells about a stage.
 
+// Goods of its chest, or goods that a win brings.
 class UI_StageRewardItem : public ItemTile {
 public:
     Ref<Image> ItemIcon;
     Ref<Text> itemCount, text_chance;
-    Ref<Object> getTip, changeTip;                     // taken already; the badge with the chance
+    Ref<Object> getTip, changeTip;                     // the stamp on what was taken; the badge with the chance
     ItemInfo info;
 
-    void init(const ItemInfo& info, int chance, bool hasGet, bool isFirst);
+    void init(const ItemInfo& info, int chance, bool hasGet, bool isFirst);  // chance: percent; isFirst: of the chest, which shows none
     FIELDS_AFTER(ItemTile, ItemIcon, itemCount, text_chance, getTip, changeTip)
     void made() override;
 };
 
-// The treasure chest on a cleared stage. A tap tells the screen: "onGetStageAward" with the cell.
+// The treasure chest on a cleared stage. A tap tells `root`: "onGetStageAward" with the cell.
 class stageAwardRander : public Component {
 public:
     Ref<Button> btn;
@@ -31,19 +32,22 @@ private:
     Ref<Object> myroot;
 };
 
+// The card of one stage.
 class UI_StageInfoView : public Component {
 public:
-    Ref<Group> closeGroup;
+    Ref<Group> closeGroup;                             // the whole card: takes touches only while it is shown
     Ref<Image> img_stageBg;
-    Ref<Text> text_stageName, text_stageNum, text_boss, text_treasure, drops;
-    Ref<Object> firstRewardRoot, normalRewardRoot, monsters, boss;
+    Ref<Text> text_stageName, text_stageNum, text_boss;
+    Ref<Text> text_treasure, drops;                    // the treasure that clearing it opens; the title over what a win brings
+    Ref<Object> firstRewardRoot, normalRewardRoot;     // tiles of the chest, and of what a win brings
+    Ref<Object> monsters, boss;                        // where they are shown
     Ref<Object> tip_equip, tip_cailiao;                // no more equipment today; the bag is nearly full
     Ref<Button> btnCloseInfo;
 
     void ShowStageInfo(const stage& info);
     void HideStageInfo() { ChangeFade(false); }
-    void ChangeFade(bool isShow);                      // ignored while one is under way
-    void showMonsters();                               // and the stage's landscape, once the templates are loaded
+    void ChangeFade(bool isShow);                      // fades the card in or out; ignored while it fades
+    void showMonsters();                               // and boss and landscape of the stage, once their templates are loaded
     FIELDS(closeGroup, img_stageBg, text_stageName, text_stageNum, text_boss, text_treasure, drops, firstRewardRoot, normalRewardRoot,
            monsters, boss, tip_equip, tip_cailiao, btnCloseInfo)
     void made() override;
@@ -51,9 +55,9 @@ public:
 private:
     using Rewards = List<std::pair<ItemInfo, int>>;    // with the chance in percent
     void SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward);
-    void warnOfFullBag(const Rewards& drops);
+    void warnOfFullBag(const Rewards& drops);          // when there is little room for one of them
 
     int stageid = 0;                                   // shown; 0 = none yet
-    bool isInteracting = false;                        // fades
+    bool isInteracting = false;                        // the card fades
     List<Ref<UI_StageRewardItem>> firstIcons, normalIcons;
 };

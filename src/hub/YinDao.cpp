@@ -1,6 +1,8 @@
 #include "hub/YinDao.h"
 #include "config/Daily.h"
+#include "config/C.h"
 #include "config/Heroes.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Packed.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -42,7 +44,8 @@ std::string namesOf(const List<int>& items) {
     return names;
 }
 
-enum class Furnaces : uint8_t { Idle, Full, Brewing, Finished };  // brewing: this recipe
+// As a recipe finds them. Idle: one is free; Brewing: one is at this recipe; Finished: some pill can be taken out.
+enum class Furnaces : uint8_t { Idle, Full, Brewing, Finished };
 
 Furnaces furnacesFor(const make& recipe) {
     bool idle = false, brews = false;
@@ -55,7 +58,8 @@ Furnaces furnacesFor(const make& recipe) {
     return brews ? Furnaces::Brewing : idle ? Furnaces::Idle : Furnaces::Full;
 }
 
-// The recipe comes first, so that he knows what to gather. Without herbs, copper or a free furnace he has to fight, or to wait.
+// Whether home is the place to go for a pill: to take out what is done, to buy the recipe, which tells him what to gather, or to brew.
+// Without herbs, copper or a free furnace he has to fight, or to wait.
 bool canBrew(const make& recipe) {
     const Furnaces furnaces = furnacesFor(recipe);
     if (furnaces == Furnaces::Finished) return true;
@@ -159,7 +163,6 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         int chosen, reached;           // selectStageID and curStageID; a win moves both on to the next stage
         JustOpened opened;
     };
-    constexpr int kPrologue = 9998;
     static constexpr Step kSteps[] = {
         {3, 3, {"btnShenBin", "btnNewCopy"}},
         {4, 4, {"btnChouKa", "btnShop"}},
@@ -169,11 +172,12 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         {15, 15, {"herbs", {}}},
         {17, 17, {"btnChapter2", {}}},
         {21, 21, {"btnStory", {}}},
-        {kPrologue, 2, {"btnGuanXin", "btnZhuangBei"}},
+        {C::START_OPENING_1, 2, {"btnGuanXin", "btnZhuangBei"}},
     };
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
         if (step.chosen == selectStageId && step.reached == game.curStageID) return step.opened;
-    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // type 3: the first battle
+    const bool isFirstBattle = row->type == StageType::Guided && selectStageId != C::START_OPENING_1;
+    return isFirstBattle ? JustOpened{"btnLianDan", {}} : JustOpened{};
 }

@@ -15,17 +15,18 @@ std::string story(const heroInfo& hero) {              // an advanced form has i
     return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  解锁之后，便可与" + SD::hero_Dic.at(hero.under).name + "互换。");
 }
 
-// The rows of his constellation points are his id * 10 + 1, 2, ...
+// A hero's constellation points count from 1; null behind the last.
+const mingZuo* pointOf(const heroInfo& hero, int point) { return SD::mingZuo.find(hero.id * 10 + point); }
 int litPoints(const heroInfo& hero) { return std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0); }
 
-// A hero's first point is lit from the beginning: it is what sets him apart.
+// What he can do, with his first point: it is lit as soon as he is unlocked.
 std::string arts(const heroInfo& hero) {
-    const mingZuo* first = SD::mingZuo.find(hero.id * 10 + 1);
-    const bool moreToCome = SD::mingZuo.has(hero.id * 10 + litPoints(hero) + 1);
+    const mingZuo* first = pointOf(hero, 1);
+    const bool moreToCome = pointOf(hero, litPoints(hero) + 1);
     return hero.desc + (first ? "\n" + gold(first->name) + "  " + first->desc + (moreToCome ? "\n其余绝技随命座逐一开启。" : "") : "");
 }
 
-// What the points speak of and only other pages explain.
+// Explains words of the points that only other pages explain: buffs and arts, by their ids.
 std::string termsIn(const std::string& points) {
     constexpr std::pair<const char*, int> kBuffs[] = {{"剑气", 9}, {"闪电", 13}, {"迅雷", 16}, {"刀灵", 5008}};
     struct Art { const char *word, *otherWord; int skill; };
@@ -43,7 +44,7 @@ std::string termsIn(const std::string& points) {
 std::string constellations(const heroInfo& hero) {
     std::string out;
     const int lit = litPoints(hero);
-    for (int point = 1; const mingZuo* row = SD::mingZuo.find(hero.id * 10 + point); ++point)
+    for (int point = 1; const mingZuo* row = pointOf(hero, point); ++point)
         out += std::string(out.empty() ? "" : "\n") + (point <= lit ? "<color=#FBE6AE>" : "<color=#9FB0AE>") + "<size=25>" + row->name + "</size></color>\n" + row->desc;
     return out.empty() ? "这位角色还没有命座。" : out + termsIn(out);
 }

@@ -6,7 +6,7 @@
 // tapped is there, and those that leave the top come in again below.
 class heroInfoPanel : public Component {
 public:
-    static constexpr float kApart = 12, kSpeed = 40;   // degrees between two tabs, and a second
+    static constexpr float kApart = 12, kSpeed = 40;   // degrees between two tabs; degrees a second
 
     Ref<Object> imgLunPan;                             // the wheel, which holds the tabs
     Ref<Object> pages;                                 // by the names of their tabs
@@ -18,8 +18,8 @@ public:
     void frame() override;
 
 private:
-    void tap(Object& tab);
-    void place();
+    void tap(Object& tab);                             // begins to turn; ignored while the wheel turns
+    void place();                                      // puts the tabs where the wheel has carried them
     void showPage();
     List<Ref<Object>> tabs;                            // from the top down
     float turned = 0;                                  // degrees since the last tab reached the top
