@@ -1,6 +1,6 @@
 #include "hub/YinDao.h"
-#include "config/Daily.h"
 #include "config/C.h"
+#include "config/Daily.h"
 #include "config/Heroes.h"
 #include "config/StageType.h"
 #include "config/Stages.h"

@@ -15,6 +15,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "growth/cultivation/Cultivation.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
 #include "online/coop/net_sync.h"
@@ -31,7 +32,7 @@
 #include "state/service/Daily.h"
 
 const Registered<heroUI> hubEntry("heroUI");
-constexpr int kThunderDragon = 40501;  // a treasure that takes a certain natal sword: without that the first one comes in its place
+constexpr int kThunderDragon = 40501;  // a treasure that can be chosen only with certain natal swords
 [[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [](int id) {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
     inTurn([id] {
@@ -125,7 +126,7 @@ void heroUI::started() {
         for (const std::string& name : text::split(door, '/')) screen = openScreen(name, this);
         if (screen) screen->send("cameBack");
     }
-    const int hero = chosenHero(), skill = myPlayerPrefs::GetInt("selectSkillid");
+    const int hero = chosenHero(), skill = myPlayerPrefs::GetInt("selectSkillid");  // read first: freshUI chooses, too
     freshUI();
     AudioManager::PlayUISound("home_start");
     freshTask();
@@ -184,7 +185,7 @@ void heroUI::shown() {
     if (Object* group = object().findBelow("btnHAQQ")) group->activate(!game.isIn4399);
     showRed();
     eventsTold = false;
-    showEvents();
+    noteEvents();
     askEvents();
     AnyDeal::settledLate.listen(*this, "marks", [this] { if (running()) showRed(), askEvents(); });
     repeat("events", 10, 10, [this] { if (!eventsTold || eventsToldOn() != OpenEvent::today()) askEvents(); });
@@ -254,20 +255,20 @@ void heroUI::askEvents() {
         eventsTold = true;
         myPlayerPrefs::SetString(kEvents, toJson(told));
         myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
-        showEvents();
+        noteEvents();
         askPasses();
         for (const HomeMark& one : homeMarks())
             if (one.ask && isThere(one.feature())) one.ask(*this);
     });
 }
 
-void heroUI::showEvents() {
-    const int before = eventsToldOn() - 1;
+void heroUI::noteEvents() {
+    const int dayBefore = eventsToldOn() - 1;
     const List<OpenEvent> told = readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"));
     if (told.empty()) OpenEvent::lastDay = {};         // the server has never told any
     // What it tells no more was over the day before.
-    for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, before);
-    for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = before + event.leftDays;
+    for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, dayBefore);
+    for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = dayBefore + event.leftDays;  // that day counts among the days left
     if (const int left = OpenEvent::daysLeft(kSeasonPass)) game.passCardLeftDays = left;
 }
 
@@ -331,10 +332,10 @@ void heroUI::showChoice() {
     }
 
     const auto skill = [](auto read) { return [read] { return game.curSkill ? read(*game.curSkill) : std::string(); }; };
-    for (const char* second : {"", "2"}) {
-        part<Text>("txtSkillName" + std::string(second)).shows(skill([](const skillConfig& s) { return s.name; }));
-        part<Text>("txtSkillDesc" + std::string(second)).shows(skill([](const skillConfig& s) { return describe(game, s); }));
-        Button& buySkill = part<Button>("btnbuySkill" + std::string(second));
+    for (const std::string place : {"", "2"}) {        // on home, and in the window of treasures
+        part<Text>("txtSkillName" + place).shows(skill([](const skillConfig& s) { return s.name; }));
+        part<Text>("txtSkillDesc" + place).shows(skill([](const skillConfig& s) { return describe(game, s); }));
+        Button& buySkill = part<Button>("btnbuySkill" + place);
         buySkill.visibleIf([] { return game.curSkill && !isSkillunLock(game, game.curSkill->id); });
         buySkill.object().find("price")->need<Text>().shows(skill([](const skillConfig& s) { return std::to_string(s.money); }));
     }
@@ -353,7 +354,7 @@ void heroUI::freshUI(bool) {
     showHero(game.curHero ? game.curHero->id : 1);
     showSkillList();
     // Another picture for who has won all three soaring trials.
-    part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == 3 && game.lv > 70 ? "img_home_bg_2_feisheng" : "img_home_bg_2");
+    part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == kTrials && game.lv >= kSoaringRealm ? "img_home_bg_2_feisheng" : "img_home_bg_2");
 }
 
 void heroUI::showSkillList() {
@@ -388,7 +389,7 @@ void heroUI::showHero(int id) {
 }
 
 Task heroUI::showFigure() {
-    constexpr int kWithMaid = 2;
+    constexpr int kWithMaid = 2;                       // hero: a maid stands beside him
     constexpr float kScale = 95;
     if (!figure.empty()) co_await seconds(0.1f);       // a quick finger passes many heroes
     const Vec2 feet{0, 80};

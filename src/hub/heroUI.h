@@ -14,28 +14,28 @@ public:
     static heroUI* current();
 
     // ---- Anew, after something changed
-    void freshUI(bool fromStart = false);              // heroes, treasures and what is chosen
-    void showSkillList();                              // treasures
+    void freshUI(bool fromStart = false);              // heroes, treasures and what is chosen; fromStart: unused
+    void showSkillList();                              // the treasures to choose from
     void freshTask();                                  // the red marks
-    void showGuide() { freshTask(); }                  // after a breakthrough
-    void showRed();                                    // asks the server for the essence of the copies
-    void lookIntoCave();                               // looks up when something will await him there
-    static inline double caveReadyAt = INFINITY;       // UTC ms, as last seen
+    void showGuide() { freshTask(); }                  // the message that comes after a breakthrough
+    void showRed();                                    // asks the server how much essence he has: it pays for copies
+    void lookIntoCave();                               // sets caveReadyAt, and lets the residents practise
+    static inline double caveReadyAt = INFINITY;       // UTC ms from which something awaits him in the cave, as last seen
 
     // ---- Heroes and treasures
-    void selectHero(int id);
+    void selectHero(int id);                           // shows him; one that he owns stays chosen
     void showHero(int id);                             // he is the hero until home opens again, unless a battle follows
     void selectSkill(int id);
     void onQianDaoSongHero(int heroId);                // a hero just given or bought: breaks his lock, then selects him
     void buyCurrentHero();
     void buyCurrentSkill();
-    void changeLook();
+    void changeLook();                                 // the hero's next skin
 
     // ---- What is new, and the guide
     void checkOpenFunction(int selectStageId);         // after a battle: what it has opened
     void openDongFu();                                 // the cave was opened
     void tellRealm();                                  // what the realm just reached has opened
-    void checkYinDao();
+    void checkYinDao();                                // the guide's task, and whether it is done
 
     void GuildInitial();                               // to found or join one
     void GuildEnter(const GuildInfoResponse& info);
@@ -66,29 +66,31 @@ public:
     void started() override;
 
 private:
-    template <class T> T& part(std::string_view name) const;
+    template <class T> T& part(std::string_view name) const;  // the component of that node
     void bindFeatures();
     void press(const Feature& feature);
     void showPlayer();
     void showChoice();
     void UIAutoReSize();
-    bool narrow = false;
-    Dict<std::string, Vec2> wide;      // what the closer arrangement replaced
+    bool narrow = false;                               // the closer arrangement is on
+    Dict<std::string, Vec2> wide;                      // what that has replaced
     void askEvents();
-    void showEvents();
+    void noteEvents();                                 // how long each lasts, by what the server told last
     void askPasses();
     Task showFigure();
-    void showOpened(const List<std::string_view>& features);
+    void showOpened(const List<std::string_view>& features);  // names of buttons or inner doors
     void openTask();
     void claimTask();
     void goToTask();
 
-    Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
-    Ref<Object> taskWindow;
+    Ref<Object> listHeroContent, listSkillContent;
+    Ref<Object> curSkillRanderParent, curSkillRanderParent2;  // where the chosen treasure is shown: on home, and in the window of treasures
     Ref<skillIconRander> curSkillRander, curSkillRander2;
-    std::string figure;                                // of the hero, as it stands on the screen
+    Ref<Object> UIHeroParent, UIShiNvParent;           // where the hero's figure stands, and the maid of one hero
+    Ref<Object> taskWindow;
+    std::string figure;                                // name of the hero's figure on the screen, with its skin
     Task standing;                                     // puts the next figure there
     bool eventsTold = false;                           // by the server, since the screen was shown
-    bool taskDone = false;
+    bool taskDone = false;                             // that of the guide
     List<std::string_view> marked;                     // buttons, see HomeMark
 };

@@ -19,7 +19,7 @@
 
 // ---- What is new -----------------------------------------------------------------------------------------------------------
 
-static bool knows(std::string_view feature) {
+static bool knows(std::string_view feature) {          // he has used it already: it is no news
     if (feature == "btnZongMeng") return game.zongMenData.zmid > 0;
     return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
 }

@@ -30,7 +30,7 @@
 const Registered<StageRoad> stageRoad("StageRoad");
 const Registered<selcetStageUI> stageMap("selcetStageUI");
 
-// Where the ten stages of each page stand.
+// Where the ten stages of each page stand: "x:y", x from -572 to 493, y from -241 to 251.
 static constexpr std::string_view strMapPointPostion[] = {
     "-568:-178,-504:-61,-382:5,-232:-31,-111:-111,233:-137,88:53,-25:176,115:251,371:227",
     "-102:-241,-282:-160,-453:-44,-416:140,-198:162,-44:84,70:-23,305:-33,423:20,493:119",
@@ -59,13 +59,14 @@ static void part(Vec2& a, Vec2& b, bool sideways) {
     const Vec2 apart = b - a, lacking{StageRoad::kStage.x - std::abs(apart.x), StageRoad::kStage.y - std::abs(apart.y)};
     if (lacking.x <= 0 || lacking.y <= 0) return;
     const Vec2 push = sideways || lacking.x < lacking.y ? Vec2{std::copysign(lacking.x, apart.x), 0} : Vec2{0, std::copysign(lacking.y, apart.y)};
-    a -= push * 0.55f;
-    b += push * 0.55f;
+    constexpr float kEach = 0.55f;                     // of what is lacking: a little more than half
+    a -= push * kEach;
+    b += push * kEach;
 }
 
 // The map is as large as the screen lets it be.
 void StageRoad::spread(Vec2 size) {
-    constexpr Vec2 kMap{1065, 492}, kMiddle{-39.5f, 5};
+    constexpr Vec2 kMap{1065, 492}, kMiddle{-39.5f, 5};  // of the places given
     constexpr int kRounds = 60;
     spreadFor = size;
     spots.clear();
@@ -88,7 +89,6 @@ void StageRoad::lay() {
     }
 }
 
-// On a smooth line through the stages, a share `t` of the way from stage i to the next.
 Vec2 StageRoad::along(int i, float t) const {
     const auto spot = [this](int index) { return spots[std::clamp(index, 0, spots.count() - 1)]; };
     const Vec2 a = spot(i - 1), b = spot(i), c = spot(i + 1), d = spot(i + 2);
@@ -123,7 +123,7 @@ void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inheri
 
 // ---- Opening -----------------------------------------------------------------------------------------------------------
 
-int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
+int selcetStageUI::getMapNum() const { return kPages; }
 
 // Words for who has cleared all stages: none is marked.
 static std::string beyondTheRoad() {
@@ -134,7 +134,6 @@ static std::string beyondTheRoad() {
     return std::to_string(kLastStage) + "关已尽数通过\n" + next + "\n出战重走“" + last.stageName + "”，也可另点一关";
 }
 
-// The newest stage isn't the chosen one: red dots lead to it.
 bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
 
 void selcetStageUI::made() {
@@ -191,8 +190,8 @@ void selcetStageUI::makeDoors() {
     button("btnWuJin").onTap([this] { openMode("infiPanel"); });
     dot("btnWuJin", "mark").visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
-        constexpr int kRealm = 20;
-        if (game.lv <= kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");
+        constexpr int kRealm = 21;
+        if (game.lv < kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong");
     }).visibleIf(opened("btnZhenLinDiGong"));
     button("btnPet").onTap([this] { openMode("PetPanel_UI"); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
@@ -212,10 +211,8 @@ void selcetStageUI::shown() {
     const GuideHand* guide = GuideHand::current();
     const int wanted = guide ? guide->wantedStage() : 0, last = wanted ? wanted : myPlayerPrefs::GetInt("selectStageID");
     curLookStageID = last >= 1 ? std::min(last, game.curStageID) : game.curStageID;
-    mapIndex = pageOf(curLookStageID);
-    startStageId = (mapIndex - 1) * kPageStages + 1;
-    showStage();
-    tiliTick = 1;
+    turnTo(pageOf(curLookStageID));
+    tiliTick = 1;                                      // the next frame tells the stamina
     loadLooks();
     if (curLookStageID <= kLastStage) showStage(SD::stage_Dic.at(curLookStageID));
     else infoView->HideStageInfo();                    // all cleared: none is marked
@@ -246,7 +243,7 @@ void selcetStageUI::fit() {
 }
 
 void selcetStageUI::frame() {
-    constexpr float kEvery = 0.8f;
+    constexpr float kEvery = 0.8f;                     // s
     if ((tiliTick += Time::delta()) <= kEvery) return;
     tiliTick = 0;
     fit();
@@ -307,7 +304,7 @@ void selcetStageUI::showPlace() {
 
 // No tree stands on the road, whatever the screen's shape.
 void selcetStageUI::lateFrame() {
-    constexpr float kClear = 84;
+    constexpr float kClear = 84;                       // canvas units
     constexpr Vec2 kTall{0, 40};                       // what stands below the road reaches up to it
     if (!land->landscape()) return;
     List<Vec2> places = road->course();
@@ -336,7 +333,7 @@ void selcetStageUI::getStamina() {
 }
 
 void selcetStageUI::startBattle() {
-    constexpr int kPassTask = 6;
+    constexpr int kPassTask = 6;                       // of the season pass: battles on the road
     curLookStageID = std::min(curLookStageID, kLastStage);
     if (enterStage(game, curLookStageID) != Entry::Ok) return getStamina();  // a locked stage can't be chosen
     game.listLog.clear();
@@ -353,7 +350,7 @@ void selcetStageUI::startBattle() {
 }
 
 void selcetStageUI::startChapter(int chapter) {
-    constexpr int kMost = 30;
+    constexpr int kMost = 30;                          // visits a day
     constexpr std::string_view kScene = "1";           // the story board
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");

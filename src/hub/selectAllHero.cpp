@@ -15,6 +15,7 @@ void selectAllHero::made() {
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
     btnCloseAll->onTap([this] { object().activate(false); });
+    // Red dots lead to an advanced form that he could fight as.
     const auto isMarked = [] { return game.curHero && heroToChoose(game) && heroToChoose(game)->id == game.curHero->id; };
     for (const Button* button : {&*btnbuyHero, &*btnSelectHero}) partOf<RedDot>(button->object(), "stronger").visibleIf(isMarked);
 }

@@ -12,7 +12,7 @@ public:
     Ref<Button> btnbuyHero, btnSelectHero, btnCloseAll;
     Ref<Object> root;                                  // hears "showHero" as the list closes
 
-    void selectHero(int id);
+    void selectHero(int id);                           // looks at him
     void openedBy(const Ref<Object>& opener) { root = opener; }
 
     FIELDS(listHeroContent, curHeroPic, HeroName, HeroDesc, txtSkillDesc, HeroHPAdd, HeroAttackAdd, HeroSpeedAdd, txtSource, btnbuyHero,
@@ -27,5 +27,5 @@ public:
 
 private:
     void buy();
-    void choose();
+    void choose();                                     // stores the choice and closes
 };

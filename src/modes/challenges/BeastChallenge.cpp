@@ -15,7 +15,8 @@
 namespace {
 
 const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
-constexpr int kDivinePage = 3;
+constexpr int kDivinePage = 3;         // from 0
+constexpr int kPaidFights = 2;         // a day, of all beasts together
 
 void beginDay() {                      // no fight of a new day has paid yet
     if (isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) return;
@@ -25,7 +26,7 @@ void beginDay() {                      // no fight of a new day has paid yet
 
 int paidFightsLeft() {
     beginDay();
-    return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
+    return std::max(0, kPaidFights - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
 
 bool isRanked(int copy) { return mayPost(copy, game.lv); }
@@ -105,7 +106,7 @@ private:
         const bool outgrown = isOutgrown(copyMapId, game.lv);
         boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
-        todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
+        todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/" + std::to_string(kPaidFights));
         btnAttack->object().activate(!outgrown);
         others->activate(outgrown);
         btnPost->object().activate(best() > 0 && isRanked(copyMapId));
@@ -119,13 +120,14 @@ private:
         if (best() < 1) return isRanked(copyMapId) ? "今日尚未挑战" : "今日尚未挑战\n" + unranked;
         return isRanked(copyMapId) ? "今日降服时间      " + Helper::getFromFenAndMiao(best()) : unranked;
     }
-    int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }
+    int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }  // s; 0: none today
 
     std::string board() const override { return beastRanking(copyMapId); }
     void askRanks(WebAction action) override { MyWebRequest::STGetRanks(*this, copyMapId, action); }
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
+    // The second score is always 0.
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::STPostRank.later(name, copyMapId, best(), 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
@@ -149,7 +151,7 @@ private:
         for (const int task : {1, 2}) countPassTask(game, task);  // a beast fought once, and three times
     }
 
-    int copyMapId = 1;
+    int copyMapId = 1;                                 // the beast that is shown
 };
 
 const Registered<ShenYuRuleUI> divineRules("ShenYuRuleUI");

@@ -10,7 +10,7 @@ namespace {
 
 struct Looks {
     std::string figure, skin;
-    float height = 0;
+    float height = 0;                                  // world units
 };
 
 // How the stage's boss looks; none while the monsters are being loaded.
@@ -45,7 +45,8 @@ void BossStand::show(int stage) {
 }
 
 void BossStand::frame() {
-    constexpr float kGreat = 5.8f, kLeast = 0.7f, kTail = 0.73f;  // world units; shares of `tall` and of the dragon
+    constexpr float kGreat = 5.8f;                     // world units: who is as high as that gets all of `tall`
+    constexpr float kLeast = 0.7f, kTail = 0.73f;      // shares: of `tall`, for small ones; of the dragon, for its tail
     const auto looks = awaited ? looksOf(awaited) : std::nullopt;
     if (!looks) return;
     awaited = 0;

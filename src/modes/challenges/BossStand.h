@@ -8,10 +8,10 @@ class BossStand : public Component {
 public:
     Ref<Figure> look, tail;                            // only the dragon has a tail of its own
     Ref<Text> txtBoss;
-    float tall = 340;                                  // canvas units, of a great boss; low and wide ones get less
+    float tall = 340;                                  // canvas units: a great boss's height; smaller ones get less
     FIELDS(look, tail, txtBoss, tall)
 
-    void show(int stage);
+    void show(int stage);                              // its id; the figure follows once the monsters are loaded
     void frame() override;
 
 private:
@@ -19,4 +19,5 @@ private:
 };
 
 const struct monsterInfo& bossOfStage(int stage);
-void showPortrait(Image& image, int stage, std::string part = "whole");  // of its boss, or only the "face"; once the monsters are loaded
+// Its boss, or only the "face", as a picture once the monsters are loaded.
+void showPortrait(Image& image, int stage, std::string part = "whole");

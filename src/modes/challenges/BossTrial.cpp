@@ -33,6 +33,7 @@ const eventStage& getEventStage(int pos, int level) {
     throw Failure("the trial has no boss " + std::to_string(pos) + " of level " + std::to_string(level));
 }
 
+// pos, level and band (trialBand) only where the question needs them.
 void ask(Component& asker, ShiJian what, WebAction action, int pos = 0, int level = 0, int band = 0) {
     MyWebRequest::shiJianOperator(asker, int(what), pos, level, 0, 0, band, std::move(action));  // scores go by shiJianFought
 }
@@ -48,16 +49,18 @@ struct shiJianEnter_ui : Component {
     Ref<itemRander> firstAward;
     Ref<Button> btnAttack;
     FIELDS(listButtonLevel, boss, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
-    std::optional<ShiJianRecord> told;                 // none: the server hasn't answered
-    ShiJianRecord posInfo;                             // the same; empty when there is none
-    int curPos = 1;
+    bool scoresKnown = false;                          // the server has told `posInfo`
+    ShiJianRecord posInfo;                             // his scores and levels
+    int curPos = 1;                                    // the boss, 1 to 3
 
     void made() override {
         listButtonLevel->onChosen([this](int) { freshInfo(); });
         btnAttack->onTap([this] { fight(); });
     }
     void Init(int pos, const std::optional<ShiJianRecord>& record) {
-        curPos = pos, told = record, posInfo = record.value_or(ShiJianRecord());
+        curPos = pos;
+        scoresKnown = record.has_value();
+        posInfo = record.value_or(ShiJianRecord());
         object().activate(true);
         for (int level = 2; level <= 4; ++level) nodeBelow(listButtonLevel->tab(level - 1).object(), "ImageMask").activate(!canEnter(level));
         listButtonLevel->choose(0);
@@ -70,7 +73,7 @@ struct shiJianEnter_ui : Component {
         const monsterInfo& kind = bossOfStage(row().stage);
         boss->show(row().stage);
         txtBossDesc->set(row().desc);
-        txtFen->set("最高 " + (told ? std::to_string(scoreAt(posInfo, curPos)) + "分" : kUnknown));
+        txtFen->set("最高 " + (scoresKnown ? std::to_string(scoreAt(posInfo, curPos)) + "分" : kUnknown));
         txtBossHp->set("气血 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
         showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
@@ -102,13 +105,13 @@ const Deal<Bought> trialPurchase("trialPurchase", isWordOnPurchase, [](const Bou
 });
 bool tokensKnown = false;                              // the server has told how many he has
 
-static int inMs(float seconds) { return toInt(seconds * 1000); }
+int inMs(float seconds) { return toInt(seconds * 1000); }
 
 const Deal<> trialFought("trialFought", isWordOnScore, [](const std::string& reply) {
     if (!isScoreTaken(reply)) showTips(whyNotTaken(reply));
 });
 const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
-    constexpr int kEvent = 4;
+    constexpr int kEvent = 4;                          // see OpenEvent
     if (OpenEvent::isLostTo(kEvent, won.at)) return std::string("本期已结束，此战不计分");
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
     const auto seconds = float(won.seconds);
@@ -118,9 +121,9 @@ const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
 });
 
 struct shiJian_UI : Component {
-    Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
-    Ref<shiJianEnter_ui> panel2;
-    Ref<Text> pingPaiMing, pingScore, pingDingRate;  // his rank, the sum of his scores, his rating
+    Ref<Object> listEnters, panel3, panel4, panel5;    // the three bosses; help, rankings, shop
+    Ref<shiJianEnter_ui> panel2;                       // the boss that was tapped
+    Ref<Text> pingPaiMing, pingScore, pingDingRate;    // his rank, the sum of his scores, his rating
     Ref<Image> imgLevel;
     Ref<Button> btnRank, btnShop, btnHelp;
     Ref<TabBar> listRankType;

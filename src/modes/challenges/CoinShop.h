@@ -14,7 +14,7 @@
 
 // A shop of two tabs whose coins and limits the server keeps: the tower's and the guild's.
 
-inline constexpr int kNoLimit = 9999;
+inline constexpr int kNoLimit = 9999;  // GuildShopItemData::limitBuy
 
 // The reply, when it says yes; else the player is told.
 template <class Response>
@@ -27,23 +27,25 @@ std::optional<Response> accepted(const std::string& text) {
 
 inline std::string leftOf(const GuildShopItemData& row) { return std::to_string(row.limitBuy - row.purchased) + "/" + std::to_string(row.limitBuy); }
 
-// Both coins of such a shop. The window must not outlive what the server has told of them.
+// Both coins of such a shop; `first` is an item, the other coin is the next one. The window must not outlive `told`.
 inline void addCoins(Window& window, int first, const List<GuildShopCoin>& told) {
     for (const int i : {0, 1}) addBalance(window, first + i, [&told, i] { return told.empty() ? -1 : balance(told, i); });
 }
 
+// An offer on the shelf.
 struct UI_InfiShopItem : Component {
     Ref<itemRander> item;
     Ref<Image> img_coinIcon;
     Ref<Text> txtName, text_limit, text_price;
     Ref<Button> btn_buy;
-    Ref<Object> hasBuy;
+    Ref<Object> hasBuy;                                // the stamp on what he has for good
     FIELDS(item, img_coinIcon, txtName, text_limit, text_price, btn_buy, hasBuy)
 
     static std::string GetShopLimitType(int type) {
         constexpr const char* kKinds[] = {"每日刷新", "每周刷新", "每月刷新", "限购"};
         return type >= 1 && type <= 4 ? kKinds[type - 1] : "";
     }
+    // coins: how many he has of those that pay it.
     void Init(int coins, const GuildShopItemData& row, std::function<void()> buy) {
         item->init(row.itemID, row.stackSize);
         txtName->set(SD::Item_Dic.at(row.itemID).name);
@@ -73,14 +75,14 @@ struct CoinShop : Component {
     Ref<ListView> list;
     Ref<BuyBox> panel_buy;
     FIELDS(tabs, list, panel_buy)
-    List<GuildShopItemData> shop;
-    List<GuildShopCoin> currency;
+    List<GuildShopItemData> shop;                      // the offers of both tabs
+    List<GuildShopCoin> currency;                      // what he has of both coins; empty: the server hasn't told
     PendingCall pending;
     double askedOn = 0;                                // UTC ms: with another day come other limits
 
     virtual void askForOffers(WebAction action) = 0;
-    virtual GoodsRequest askToBuy(int offer, int count) const = 0;
-    virtual void bought(bool) {}
+    virtual GoodsRequest askToBuy(int offer, int count) const = 0;  // offer: GuildShopItemData::id
+    virtual void bought(bool) {}                       // a purchase was answered: made or refused
     virtual int firstCoin() const = 0;                 // an item; the second tab's follows it
 
     void made() override {
@@ -117,11 +119,12 @@ struct CoinShop : Component {
             showGetItem(Helper::packed({{row.itemID, pieces}}));
         }
     }
-    int coins() const { return balance(currency, tabs->chosen()); }
+    int coins() const { return balance(currency, tabs->chosen()); }  // of those that the open tab takes
 
     void UpdateAllShopItem() {
         List<GuildShopItemData> rows = shop;
         std::erase_if(rows, [this](const GuildShopItemData& row) { return row.shopID != tabs->chosen() + 1; });
+        // Sold out ones last; else limits for ever first, daily ones last.
         std::ranges::sort(rows, {}, [](const GuildShopItemData& row) { return std::tuple(row.purchased >= row.limitBuy, -row.purchaseType, row.id); });
         list->fill<UI_InfiShopItem>(rows, [this](UI_InfiShopItem& cell, const GuildShopItemData& row) { cell.Init(coins(), row, [this, row] { OnClickItemBuy(row); }); });
     }

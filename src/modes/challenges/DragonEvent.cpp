@@ -9,13 +9,15 @@
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
-// The dragon. Two difficulties pay for each twentieth of him that was ever taken; the third ranks the damage.
+// The dragon. Two difficulties, 1 and 2, pay for each twentieth of him that was ever taken; the third ranks the damage. A `place`
+// is that of a present, from 0.
 
 namespace {
 
 constexpr int kRanked = 3, kPresents = 20;
 
-float recordOf(int difficulty) {                       // one that is no number is cleared
+// The greatest share of him that was taken in one fight, 0 to 1; of the ranked difficulty the damage. One that is no number is cleared.
+float recordOf(int difficulty) {
     if (!std::isfinite(getFuLongHate(game.huanjingdata, difficulty))) clearFuLongHate(game.huanjingdata, difficulty);
     return getFuLongHate(game.huanjingdata, difficulty);
 }
@@ -36,10 +38,9 @@ bool presentsReady(int difficulty) {
     return std::ranges::any_of(allPlaces(), [difficulty](int place) { return stateOf(difficulty, place) == Claim::Ready; });
 }
 
-const HomeMarks marks{
-    {"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }},
-    {"longshen_Enter", [] { return dragonPays(1) || dragonPays(2); }},
-};
+bool somethingWaits(int difficulty) { return difficulty < kRanked && (presentsReady(difficulty) || dragonPays(difficulty)); }
+
+const HomeMarks marks{{"longshen_Enter", [] { return somethingWaits(1) || somethingWaits(2); }}};
 
 // The twenty presents of a difficulty, to be claimed.
 struct UI_RewardViewPanel : Component {
@@ -91,7 +92,7 @@ struct UI_ProgressBar : Component {
     std::string UnComplete_Sprite, NotGetReward_Sprite, HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite;
     FIELDS(Progress, ProgressDamage_text, Sprites, nextRewardView, btnRewardView, GetRewardTip, rewardViewPanel, UnComplete_Sprite, NotGetReward_Sprite,
            HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite)
-    int currentType = 1;
+    int currentType = 1;                               // difficulty
 
     void made() override {
         btnRewardView->onTap([this] { OnClickRewardView(); });
@@ -140,8 +141,8 @@ public:
         btnCloseEnding->onTap([this] { ending->activate(false); });
         const auto mark = [](Ref<Button>& button, std::function<bool()> waits) { partOf<RedDot>(button->object(), "helps").visibleIf(std::move(waits)); };
         mark(btnAttack, [this] { return difficulty() < kRanked && dragonPays(difficulty()); });
-        mark(btnLast, [this] { return somethingWaits(lastIndex()); });
-        mark(btnNext, [this] { return somethingWaits(nextIndex()); });
+        mark(btnLast, [this] { return somethingWaits(lastIndex() + 1); });
+        mark(btnNext, [this] { return somethingWaits(nextIndex() + 1); });
     }
     void shown() override {
         RankedScreen::shown();
@@ -160,7 +161,6 @@ private:
     int difficulty() const { return currentIndex + 1; }
     int nextIndex() const { return (currentIndex + 1) % kRanked; }
     int lastIndex() const { return (currentIndex + kRanked - 1) % kRanked; }
-    static bool somethingWaits(int index) { return index + 1 < kRanked && (presentsReady(index + 1) || dragonPays(index + 1)); }
     void OnClickNext() { currentIndex = nextIndex(), UpdateUI(); }
     void OnClickLast() { currentIndex = lastIndex(), UpdateUI(); }
 
@@ -193,7 +193,7 @@ private:
         game.fightSceneId = difficulty();
     }
 
-    int currentIndex = 0;
+    int currentIndex = 0;                              // difficulty - 1
 };
 
 const Registered<UI_RewardViewPanel> presents("UI_RewardViewPanel");

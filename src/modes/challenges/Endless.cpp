@@ -32,7 +32,8 @@ const Deal<std::string> pointsClaimed("towerPoints", saysYesOrNo, [](const std::
 
 // Today's best points: none yet, to be claimed, or claimed.
 struct infiJifen_UI : Component {
-    Ref<Object> nogetUI, getUI, toGetUI, hasGetUI;
+    Ref<Object> nogetUI, getUI;                        // shown without points, and with some: then one of the next two
+    Ref<Object> toGetUI, hasGetUI;                     // to be claimed; claimed
     Ref<Button> btnGet;
     Ref<Text> txtTodayMaxJifen;
     FIELDS(nogetUI, getUI, toGetUI, hasGetUI, btnGet, txtTodayMaxJifen)
@@ -99,7 +100,7 @@ private:
     }
 
     void fight() override {
-        constexpr int kPassTask = 7;
+        constexpr int kPassTask = 7;                   // of the season pass: battles here
         if (!payStamina(game)) {
             if (Object* offer = openScreen("getTiLiPanel", this)) offer->send("ShowType", 1);  // stamina
             return;

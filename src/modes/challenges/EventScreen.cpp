@@ -18,8 +18,9 @@
 
 namespace {
 
-enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };  // types of shop rows
+enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };  // wuyi_shop::type
 
+// How often he has bought each row.
 Dict<int, int>& boughtIn(ShopRow::Shop shop) { return shop == ShopRow::MayDay ? game.boss51HuoDong.dicBuy : game.year2026Data.dicBuy; }
 std::string lackOf(const wuyi_shop& row) { return SD::Item_Dic.at(row.needitem).name + "不足"; }
 

@@ -13,10 +13,10 @@ public:
     Ref<BuyBox> buy_ui;
     Ref<Button> btnShop;
     Ref<BossStand> boss;
-    Ref<Image> backdrop, hasRank;
+    Ref<Image> backdrop, hasRank;                      // hasRank: he is in the list
     FIELDS_AFTER(RankedScreen, shopUI, buy_ui, btnShop, boss, backdrop, hasRank)
 
-    void onBuy(const myRander& cell);
+    void onBuy(const myRander& cell);                  // a row of the shop was tapped
     void made() override;
     void shown() override;
 
@@ -25,12 +25,12 @@ protected:
         ShopRow::Shop shop;
         const Dict<int, boss51RankAward>& awards;
         std::string record;                            // the preference that holds today's best damage
-        List<int> currencies;
-        const GoodsCall<int, int>& buy;
+        List<int> currencies;                          // items
+        const GoodsCall<int, int>& buy;                // shop row, count
     };
     explicit EventScreen(Kind kind) : kind(std::move(kind)) {}
     virtual void fresh() = 0;                          // asks for points and purchases
-    void showRanking();
+    void showRanking();                                // with his best of today and his place of yesterday
     double getTodayMaxHp() const;                      // in hundreds of millions
     bool known = false;                                // the server has told what is bought
     bool pointsKnown = false;                          // the server has told once what the player owns
