@@ -18,20 +18,31 @@ static const Registered<equipCopyManager> entry("equipCopyManager");
 
 namespace {
 
-// The functions of gifts that the tower applies itself; monsters, hero and pick-up ask for the others.
+// What talents (gifts) do in the tower, by x and y, their function's two values. Monsters, hero and pick-up ask for the
+// functions that are missing here.
 enum Gift {
-    kAbilities = 4, kHunters = 5, kLevels = 7, kPills = 8, kSkyPiece = 9, kHardElites = 10, kHardBoss = 12, kTwinElites = 13, kHardWaves = 15,
-    kTwinBoss = 16, kRegrowth = 17, kAura = 18, kMoreRegrowth = 20, kTraps = 21, kFreeze = 22, kBossTraps = 23, kMoreTraps = 24, kSoonerPills = 25
+    kAbilities = 4,                    // x arts are learnt at the start
+    kHunters = 5,                      // the first x elites hunt the hero from the start
+    kLevels = 7,                       // experience for x levels drops at the start
+    kPills = 8, kSoonerPills = 25,     // every x s a healing herb drops; x s sooner
+    kSkyPiece = 9,                     // x %: an elite drops one more piece, of the quality Tian
+    kHardElites = 10, kHardBoss = 12,  // x % more hit points, y % more damage
+    kHardWaves = 15,                   // the same, for waves and elites
+    kTwinElites = 13, kTwinBoss = 16,  // the first x elites come in pairs; so does the boss
+    kRegrowth = 17, kMoreRegrowth = 20,  // x hit points more a second
+    kAura = 18, kFreeze = 22,          // enemies around the hero are slowed; x % are frozen instead
+    kTraps = 21, kMoreTraps = 24,      // every x s a trap at the hero's feet; x more around it
+    kBossTraps = 23,                   // traps hurt bosses too, x times as much as elites
 };
 
-void strengthen(monsterStatus& unit, int moreHP, int moreHate) {
+void strengthen(monsterStatus& unit, int moreHP, int moreHate) {  // by so many percent
     MonsterMaking::setHP(unit, MonsterMaking::raisedHP(unit.MAXHP, moreHP));
     unit.hate = MonsterMaking::raisedDamage(unit.hate, moreHate);
 }
 
 // A twin's place: never behind the walls, where a waiting elite could not be found.
 Vec2 placeNear(Vec2 post) {
-    constexpr Rect kHall{3, 3, 42, 24};
+    constexpr Rect kHall{3, 3, 42, 24};                // the floor between the walls
     const Vec2 at = Helper::randPostion(post, 6);
     return {std::clamp(at.x, kHall.x, kHall.high().x), std::clamp(at.y, kHall.y, kHall.high().y)};
 }
@@ -53,7 +64,7 @@ private:
             if (monsterStatus* unit = one->get<monsterStatus>(); unit && unit->HP > 0 && (unit->isBoss() || unit->isJingYing())) found.add(unit);
         return found;
     }
-    void changStatus(int status) { status1->activate(status == 1), status2->activate(status == 2); }
+    void changStatus(int status) { status1->activate(status == 1), status2->activate(status == 2); }  // 3: has gone off, neither is seen
 
     Task lieInWait() {
         changStatus(1);
@@ -119,9 +130,10 @@ void equipCopyManager::callElites() {
     const List<int> ids = Helper::getSplitArray(row().JingYinIds);
     const List<std::string> drops = text::split(row().JingYinDrop, '|');
     for (int i = 0; i < ids.count(); ++i)
-        for (int copy = 0; copy <= (i < x(kTwinElites)); ++copy) {
+        for (const bool isTwin : {false, true}) {
+            if (isTwin && i >= x(kTwinElites)) continue;
             const Vec2 post = listJingyingPostion[i]->position();
-            Guard elite = callGuard(ids[i], copy ? placeNear(post) : post, x(kHardWaves), y(kHardWaves), drops[i]);
+            Guard elite = callGuard(ids[i], isTwin ? placeNear(post) : post, x(kHardWaves), y(kHardWaves), drops[i]);
             if (x(kHardElites) >= 1) strengthen(*elite.unit, x(kHardElites), y(kHardElites));
             elite.waits = elite.unit->bLimitMove = elite.unit->beenSkillControll = i >= x(kHunters);
             listJingYingMonster.add(elite);
@@ -157,7 +169,7 @@ void equipCopyManager::checkAllBossDie() {
     hero().closeDamgeBox();
     cancel("Timer");
     cancel("TimerSpeed");
-    for (const Guard& boss : listBossMonster)          // at once: whatever ends the game now, it is his
+    for (const Guard& boss : listBossMonster)          // before its death has been shown: the game may be closed meanwhile
         if (boss.unit.sameUse()) dropLoot(*boss.unit);
     fight().saveRecoveing();
     hud().showLeaveEquipCopyTime(60);
@@ -188,7 +200,7 @@ void equipCopyManager::dropRandEquip(int quality, int count, Vec2 from) {
         Object& piece = makeDrop(dropType::zhuangbei, from, anyCommonEquipment(), quality).object();
         ParabolaCtrl::Jump(piece, from, ItemDrop::GetNewPosition(Helper::randPostion(from, 4)), false, 3, 2, 0.2f);
     }
-    if (won) fight().saveRecoveing();
+    if (won) fight().saveRecoveing();                  // what is kept of the won battle shall hold these pieces, too
 }
 
 List<getZhuangBeiInfo> equipCopyManager::spoils() const {
@@ -201,7 +213,7 @@ List<getZhuangBeiInfo> equipCopyManager::spoils() const {
 // ---- Gifts ---------------------------------------------------------------------------------------------------------
 
 void equipCopyManager::useGifts() {
-    constexpr int kFlatRegrowth = 300003;
+    constexpr int kFlatRegrowth = 300003;              // attribute: hit points a second
     for (int i = 0; i < x(kAbilities); ++i) learnAbility();
     after(2, [this] { dropLevels(); });
     if (x(kPills) >= 1) repeat("Timer", 0, float(std::max(x(kPills) - x(kSoonerPills), 1)), [this] { Timer(); });
@@ -213,9 +225,9 @@ void equipCopyManager::useGifts() {
     if (x(kTraps) >= 1) repeat("freshTrap", 0, float(x(kTraps)), [this] { layGiftTraps(); });
 }
 
-// One of those that he wears and hasn't got in this fight yet.
+// Teaches the hero one of the arts that he wears and has not learnt in this battle, and counts it as a perk chosen at a level-up.
 void equipCopyManager::learnAbility() {
-    constexpr int kAbilityPerk = 4;
+    constexpr int kAbilityPerk = 4;                    // type of the perks that teach an art
     List<int> open;
     for (const auto& [id, worn] : game.zongMenData.dicEquipShentong)
         if (!fight().chSkillSys->hasSkill(id)) open.add(id);
@@ -226,7 +238,7 @@ void equipCopyManager::learnAbility() {
         if (perk.type == kAbilityPerk && perk.addSkill == skill) return hero().addEntrie(id);
 }
 
-// The experience for the first levels of a fight.
+// The experience for the first levels of a fight, one orb for each point.
 void equipCopyManager::dropLevels() {
     for (int lv = 1; lv <= x(kLevels); ++lv)
         for (int i = 0; i < SD::fightlvup_Dic.at(lv).needexp; ++i)
@@ -235,11 +247,12 @@ void equipCopyManager::dropLevels() {
 
 void equipCopyManager::Timer() { makeDrop(dropType::yao, Helper::randPostion(heroPlace(), 3)); }
 
-// The aura slows those about the hero. Where one of them freezes instead, those after it are spared until the next time.
+// The aura slows the enemies around the hero. As soon as one is frozen the round ends: the rest are not slowed until the next.
 void equipCopyManager::TimerSpeed() {
-    static constexpr int kSlow = 5004;
+    static constexpr int kSlow = 5004;                 // buff
+    constexpr float kReach = 5.4f;
     const auto slow = [](BuffManager& buffs) { buffs.addBuff(kSlow, 0, 0, {}, {}); };
-    for (const Ref<Object>& one : Helper::findTargetCircle(*fight().player, 5.4f)) {
+    for (const Ref<Object>& one : Helper::findTargetCircle(*fight().player, kReach)) {
         const bool freezes = x(kFreeze) >= 1 && Global::RDFloat(1, 100) <= float(x(kFreeze));
         if (monsterStatus* unit = one->get<monsterStatus>()) {
             if (freezes) return unit->setBinDong(0);

@@ -16,12 +16,12 @@ public:
     std::pair<int, int> getCopyGiftFunctionParam(int funcId) const override { return equipCopyGiftFunctionParamDic.get(funcId, {}); }
     void addGotEquips(int id, int quality) override { listPickEquip.add({id, quality}); }
     List<getZhuangBeiInfo> spoils() const override;
-    bool hasAllBossIsDie() const override;             // true as it dies: at double speed its end falls into the same step
+    bool hasAllBossIsDie() const override;             // at once when the last one dies, before checkAllBossDie() has run
     void dropRandEquip(int quality, int count, Vec2 from) override;
     int getLayer() const { return layer; }
     const equipCopy& row() const { return SD::equipCopy_Dic.at(layer); }
     Ref<Object> createTrap(Vec2 postion);
-    void dropEquips(const monsterStatus& dead, std::string_view drops);
+    void dropEquips(const monsterStatus& dead, std::string_view drops);  // drops: written as equipCopy::bossDrops
     void TimerSpeed();                 // the slowing aura
     void step() override;
     void lateFrame() override;
@@ -33,24 +33,25 @@ private:
         bool waits = false;            // until it is hit
         bool alive() const;
     };
-    int x(int function) const { return getCopyGiftFunctionParam(function).first; }
+    int x(int function) const { return getCopyGiftFunctionParam(function).first; }  // values of a talent's function; 0 without it
     int y(int function) const { return getCopyGiftFunctionParam(function).second; }
+    // moreHP, moreHate: percent of hit points and damage, beyond what the layer's row adds.
     Guard callGuard(int id, Vec2 at, int moreHP, int moreHate, const std::string& drops);
-    void dropLoot(const monsterStatus& dead);
+    void dropLoot(const monsterStatus& dead);          // once for each guard
     void callElites();
     void callBosses();
-    void useGifts();
+    void useGifts();                   // the talents that the player has unlocked for the tower
     void learnAbility();
     void dropLevels();
-    void Timer();                      // a pill
-    void layGiftTraps();
+    void Timer();                      // drops a healing herb beside the hero
+    void layGiftTraps();               // in place of those laid before
     void wakeElites();
     void checkAllBossDie();
 
-    Dict<int, std::pair<int, int>> equipCopyGiftFunctionParamDic;
+    Dict<int, std::pair<int, int>> equipCopyGiftFunctionParamDic;  // by function: both of its values, summed over the talents
     List<Guard> listJingYingMonster, listBossMonster;
     Dict<const monsterStatus*, std::string> loot;      // equipment of the guards that have not dropped it yet
     List<Ref<Object>> listGiftTrap;
-    int layer = 0;
-    bool hasFreshBoss = false, won = false;
+    int layer = 0;                     // from 1
+    bool hasFreshBoss = false, won = false;            // hasFreshBoss: the boss has appeared
 };

@@ -14,7 +14,7 @@ namespace {
 void request(std::string_view action, const auto&... members) { NetworkManager::Instance().SendObject(messageOf(action, members...)); }
 std::string avatar() { return std::to_string(game.curHero->id); }
 
-struct RoomFilters { int level = 1; FIELDS(level) };
+struct RoomFilters { int level = 1; FIELDS(level) };  // the difficulty that the lobby makes rooms with
 
 // A record comes as an object, or as a text that holds one.
 template <class T>
@@ -26,7 +26,7 @@ T recordOf(JsonNode data) {
     return value;
 }
 
-const char* failureOf(std::string_view action) {       // agreed words: two of them name another message
+const char* failureOf(std::string_view action) {       // agreed words; playerRemove and ownerUpdated share those of battleDataSynced
     static const struct { std::string_view action; const char* text; } kFailures[] = {
         {"roomList", "Failed to parse room list: "}, {"roomListUpdated", "Failed to parse room list: "},
         {"joinRoom", "Failed to parse room data: "}, {"roomCreated", "Failed to parse room data: "},
@@ -40,7 +40,7 @@ const char* failureOf(std::string_view action) {       // agreed words: two of t
     return "Failed to parse a room message: ";
 }
 
-struct AnyObject { static void fields(auto&, auto&&) {} };
+struct AnyObject { static void fields(auto&, auto&&) {} };  // reads any object and keeps nothing of it
 
 }  // namespace
 

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kGateOk = 200, kNoCoreData = 800002, kWrongPassword = 105;  // the servers' codes
+constexpr int kGateOk = 200, kNoCoreData = 800002, kWrongPassword = 105;  // the servers' codes; elsewhere 0 is success
 constexpr const char* kBoss = "teamboss01";
 
 // Numbers may come as texts, and texts as numbers; what is missing is 0 or empty.
@@ -41,6 +41,7 @@ roomInfo roomOf(JsonNode room) {
     return {textOf(room, "scenceId"), wholeOf(room, "showId"), textOf(room, "ownerId"), textOf(room, "ownerName"), wholeOf(room, "level"),
             wholeOf(room, "minLv"), wholeOf(room, "isPrivate"), wholeOf(room, "masterReady"), wholeOf(room, "ownerHeroId"), wholeOf(room, "ownerLv")};
 }
+// The player's new room: the first one of that list in the reply.
 roomInfo enterRoom(JsonNode reply, std::string_view list) {
     roomInfo room;
     inside(reply, "data", [&](JsonNode data) { room = roomOf(data.find(list)[0]); });
@@ -48,7 +49,7 @@ roomInfo enterRoom(JsonNode reply, std::string_view list) {
     game.team.createShowId = room.showId;
     return room;
 }
-std::string limitOf(const roomInfo& room, const char* none) {
+std::string limitOf(const roomInfo& room, const char* none) {  // who may join, in words; `none` where everybody may
     const breakInfo* realm = room.minLv < 1 ? nullptr : SD::break_Dic.find(room.minLv);
     return realm ? realm->name + "可加入" : none;
 }
@@ -62,7 +63,7 @@ void showSummary(const std::string& name, int level, const std::string& limit, c
     lobby->txtPassword->set(password);
 }
 
-// ---- Pushes
+// ---- What the server tells unasked
 
 void playerReady(JsonNode body) {
     if (lianjiPanel* lobby = lianjiPanel::open()) lobby->setReady(textOf(body, "uid"));

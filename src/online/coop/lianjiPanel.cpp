@@ -133,7 +133,7 @@ void lianjiPanel::listen(auto& event, auto action) {
     event.listen(*this, "lobby", [this, action](auto... told) { if (object().active() && !entering) action(told...); });
 }
 
-// Waits for the server's next word, whatever that is: it shows that the line is good.
+// Any message counts as the answer: it shows that the line is good.
 void lianjiPanel::asked() {
     heard();
     waiting = orTell(*this, [](const std::string&) {});
@@ -178,7 +178,7 @@ void lianjiPanel::shown() {
 
 // A player who comes back late is told that the battle is over, or his seat given away.
 Task lianjiPanel::tellLostSeat() {
-    constexpr float kAnswer = 2;
+    constexpr float kAnswer = 2;                       // s in which the server would have offered the battle
     if (!co_await until([] { return network().IsConnected(); })) co_return;
     co_await realSeconds(kAnswer);
     if (entering) co_return;

@@ -17,7 +17,7 @@ int heroOfAvatar(const std::string& avatar) {
 }
 
 std::string netHero::getHeroSkinName(int heroId) {
-    switch (heroId) {                  // heroes that a partner's figure shows otherwise than the player's own
+    switch (heroId) {                  // agreed names; dress() gives all templates the hero's own look
         case 20: return heroModelOf(1);
         case 8992: case 8993: return heroModelOf(8780);
         case 8989: return "Armatrue_hero8989";
@@ -44,14 +44,15 @@ void netHero::dress(int heroId) {
 void netHero::pose(const char* animation) {
     const bool fallen = HP <= 0;
     if (fallen) animation = "die";
-    if (characteAnimation && std::exchange(posed, animation) != animation) characteAnimation->play(animation, fallen ? 1 : 0);
+    const int times = fallen ? 1 : 0;  // 0: endless
+    if (characteAnimation && std::exchange(posed, animation) != animation) characteAnimation->play(animation, times);
 }
 
 void netHero::setHp(float curhp, float curMaxHp) {
     const bool wasAlive = HP > 0;
     HP = curhp;
     MaxHP = curMaxHp;
-    if (HP > 0) endCountdown();        // on the partner's own device it may have ended earlier
+    if (HP > 0) endCountdown();        // the partner's own device may have ended it earlier
     freshHPSlider();
     if (wasAlive != (HP > 0)) pose("stand");
 }

@@ -52,7 +52,7 @@ bool hasJustFallen(const teamHero& member) {
     return hero.HP <= 0 && !hero.reliveNumberUI;
 }
 
-void showBoss(double hp, float share, int livesLeft) {
+void showBoss(double hp, float share, int livesLeft) {  // share: of a full bar, 0 to 1
     monsterStatus& unit = *boss();
     unit.HP = hp;
     game.fightCtrl->freshBossHPSlider(share, unit.HP, unit.MAXHP, unit.buffManager.get(), true);
@@ -62,9 +62,9 @@ void showBoss(double hp, float share, int livesLeft) {
 
 constexpr char kSeatUntil[] = "coopSeatUntil";         // UTC ms; 0: none
 constexpr char kSeatClock[] = "coopSeatClock";         // s on the battle's clock when kSeatUntil was noted
-constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;
+constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;  // ms
 
-double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }
+double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }  // ms; below 0: lost
 void noteSeat(float clock) {
     myPlayerPrefs::SetDouble(kSeatUntil, Clock::utcNow() + kSeatTime);
     myPlayerPrefs::SetFloat(kSeatClock, clock);
@@ -80,7 +80,7 @@ float seatClock() {
 class SharedBattle : public Component, public CoopRoom {
 public:
     void begin(const BossInfo& boss, bool comesBack) {
-        now = {.stage = boss.selectStageID, .secondsBefore = comesBack ? seatClock() : 0, .begunAt = Time::real(), .damage = {{}, boss}};
+        battle = {.stage = boss.selectStageID, .secondsBefore = comesBack ? seatClock() : 0, .begunAt = Time::real(), .damage = {{}, boss}};
         for (const PlayerInfo& player : client().CurrentRoom->players) {
             const int hero = heroOfAvatar(player.avatar);
             game.team.AddMember({.Uid = player.openid, .name = player.nickname, .heroId = hero, .skinId = hero,
@@ -91,11 +91,14 @@ public:
 
     void made() override {
         client().OnBattleDataSynced.listen(*this, "sync", [this](sync_data sync) {
-            if (!now.fight) return;
+            if (!battle.fight) return;
             noteVoice(sync.fromUID);
             net_sync::deal_network_sync(sync);
         });
-        client().OnDamageUpdated.listen(*this, "damage", [this](DamageData data) { now.damage = std::move(data), now.damageShown = false; });
+        client().OnDamageUpdated.listen(*this, "damage", [this](DamageData data) {
+            battle.damage = std::move(data);
+            battle.damageShown = false;
+        });
         client().OnBattleEnded.listen(*this, "won", [this](BattleResult) { decide(Outcome::Won); });
         client().onPlayerRemoved.listen(*this, "left", [this](playerRemoveData member) { deleteMember(member.openid); });
         client().onOwnerUpdated.listen(*this, "master", [](playerOwnerUpdataData data) { game.team.updateMasterid(data.newOwner.openid); });
@@ -107,22 +110,23 @@ public:
 
     // What came while the battle was still loading is shown as soon as it can be.
     void frame() override {
-        if (current != this || !now.placed) return;
-        if (!now.fight) return finish();
-        if (now.left || isOver()) return;
-        if (now.fight->inited && !std::exchange(now.apart, true)) stepAside();
+        if (current != this || !battle.placed) return;
+        if (!battle.fight) return finish();            // the scene is gone
+        if (battle.left || isOver()) return;
+        if (battle.fight->inited && !std::exchange(battle.apart, true)) stepAside();
         if (boss()) showDamage();
-        if (now.outcome != Outcome::Open && !now.fight->inited) return;  // the result would lie under the loading screen
-        if (now.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
-        if (now.outcome == Outcome::Won) return net_sync::deal_BattleEnded();
+        if (battle.outcome != Outcome::Open && !battle.fight->inited) return;  // the result would lie under the loading screen
+        if (battle.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), battle.fight->topUI->showNetFail();
+        if (battle.outcome == Outcome::Won) return net_sync::deal_BattleEnded();
         if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(clock());
-        if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // blows before a pause
-        if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
+        // FightCtrl reports at most once a second, and only at a blow: the last blows before a pause are reported here.
+        if (Time::real() - battle.reportedAt > 1.5) sendBossReduceHp_netSync(battle.fight->reduceBossHP_PER_SECOND);
+        if (Time::real() - battle.walkedAt > 1) tellWhereHeStands();
         isStalled() ? tellOfWaiting() : watchPartner();
     }
 
-    int bossStage() const override { return now.placed && !now.fight ? 0 : now.stage; }
-    float secondsBefore() const override { return now.secondsBefore; }
+    int bossStage() const override { return battle.placed && !battle.fight ? 0 : battle.stage; }
+    float secondsBefore() const override { return battle.secondsBefore; }
     List<Member> members() const override {
         List<Member> all;
         for (const auto& [id, member] : game.team.members) all.add({id, member.name, member.heroId});
@@ -130,10 +134,10 @@ public:
     }
     void placeHeroes() override {
         FightCtrl& fight = *game.fightCtrl;
-        now.fight = game.fightCtrl;
-        now.placed = true;
-        if (now.secondsBefore > 0) now.secondsBefore += float(Time::real() - now.begunAt);  // the time that loading took
-        now.echoedAt = now.partnerAt = Time::real() + kLoading;
+        battle.fight = game.fightCtrl;
+        battle.placed = true;
+        if (battle.secondsBefore > 0) battle.secondsBefore += float(Time::real() - battle.begunAt);  // the time that loading took
+        battle.echoedAt = battle.partnerAt = Time::real() + kLoading;
         fight.topUI->showNetHeroUI();
         game.team.setMemberGameObject(me(), fight.player);
         const teamHero* partner = game.team.getMember(game.team.getNetWorkHeroUid());
@@ -146,33 +150,33 @@ public:
 
     void sendHeroHP_netSync(float hp, float maxhp) override { share({me(), SYNC_HERO_HP, "", hp, maxhp}); }
     void sendWalk_netSync(Vec2 target, float facing) override {
-        now.walkedAt = Time::real();
-        if (facing != 0) now.facing = facing;
+        battle.walkedAt = Time::real();
+        if (facing != 0) battle.facing = facing;
         share({me(), SYNC_WALK, "", target.x, target.y, 0, facing});
     }
     void sendReduceHeroHP_netSync(int lost) override { TeamBoss::Instance().send_NetWrok({me(), SYNC_REDUCE_HERO_HP, "", 0, 0, lost, float(lost)}); }
     bool sendHeroDie(int maxHP) override {
         TeamBoss::Instance().sendHeroDie(maxHP);
-        sendHeroHP_netSync(0, float(maxHP));           // as the server repeats this, the countdown starts
+        sendHeroHP_netSync(0, float(maxHP));           // the server repeats it to both games; that starts the countdown
         return true;
     }
     void sendEndFight() override { TeamBoss::Instance().sendEndFight(); }
     void sendBossReduceHp_netSync(double total) override {
-        if (!isTalking() || total <= now.reported) return;
-        now.reportedAt = Time::real();
-        client().ReportDamage(now.reported = total);
+        if (!isTalking() || total <= battle.reported) return;
+        battle.reportedAt = Time::real();
+        client().ReportDamage(battle.reported = total);
     }
     void pickBossSkill(int skillId) override {         // 11 breaks out around the master, 10 aims at one of the two
         if (!game.team.bMasterIsMe()) return;
         const Ref<netHero> partner = game.team.netWorkHero;
-        const Vec2 own = now.fight->player->position();
+        const Vec2 own = battle.fight->player->position();
         if (skillId == 11) sendBossKill_netSync(11, "", own);
         else if (Global::RDInt(1, 100) > 50 && partner && partner->HP > 0) sendBossKill_netSync(10, game.team.netHeroUID, partner->object().position());
-        else if (now.fight->chinfo->HP > 0) sendBossKill_netSync(10, me(), own);
+        else if (battle.fight->chinfo->HP > 0) sendBossKill_netSync(10, me(), own);
     }
     void LeaveRoom() override {
-        now.left = true;
-        if (now.outcome != Outcome::CutOff) forgetSeat();
+        battle.left = true;
+        if (battle.outcome != Outcome::CutOff) forgetSeat();
         if (client().isInBattle()) client().LeaveRoom();
     }
 
@@ -180,39 +184,39 @@ private:
     enum class Outcome { Open, Won, CutOff };
     static constexpr double kSilence = 3, kLoading = 10;   // s
 
-    float clock() const { return now.secondsBefore + now.fight->topUI->flytimes; }
-    bool isTalking() const { return now.outcome == Outcome::Open && !now.left; }
+    float clock() const { return battle.secondsBefore + battle.fight->topUI->flytimes; }  // s since the battle began
+    bool isTalking() const { return battle.outcome == Outcome::Open && !battle.left; }
     void share(const sync_data& sync) {
         if (isTalking()) client().SyncBattleData(sync);
     }
     // Both heroes begin on the stage's one place.
     void stepAside() {
         constexpr float kAside = 1.2f;
-        now.fight->player->setPosition(now.fight->player->position() + Vec2{game.team.bMasterIsMe() ? -kAside : kAside, 0});
+        battle.fight->player->setPosition(battle.fight->player->position() + Vec2{game.team.bMasterIsMe() ? -kAside : kAside, 0});
     }
     // For a partner who has only just come, or come back.
     void tellWhereHeStands() {
-        sendWalk_netSync(now.fight->player->position(), now.facing);
+        sendWalk_netSync(battle.fight->player->position(), battle.facing);
         sendWalk_netSync(kStopped, 0);
     }
 
     // The server repeats to both what either says, and each says something every second. So a player who no longer hears
     // himself has a bad line, and a partner who isn't heard while the line is good has lost his own.
     void noteVoice(const std::string& uid) {
-        if (uid != me()) return void(now.partnerAt = Time::real());
-        if (isStalled()) now.partnerAt += Time::real() - now.echoedAt;  // the partner's words were held up as well
-        now.echoedAt = std::max(now.echoedAt, Time::real());
+        if (uid != me()) return void(battle.partnerAt = Time::real());
+        if (isStalled()) battle.partnerAt += Time::real() - battle.echoedAt;  // the partner's words were held up as well
+        battle.echoedAt = std::max(battle.echoedAt, Time::real());
     }
-    bool isStalled() const { return Time::real() - now.echoedAt > kSilence; }
+    bool isStalled() const { return Time::real() - battle.echoedAt > kSilence; }
     void tellOfWaiting() {
         constexpr double kEvery = 4;                   // s; between two tips the player sees the field
-        if (Time::real() - now.toldAt < kEvery) return;
-        now.toldAt = Time::real();
+        if (Time::real() - battle.toldAt < kEvery) return;
+        battle.toldAt = Time::real();
         showTips("正在等候服务器……");
     }
     void watchPartner() {
         teamHero* partner = game.team.getMember(game.team.getNetWorkHeroUid());
-        const bool away = Time::real() - now.partnerAt > 2 * kSilence;
+        const bool away = Time::real() - battle.partnerAt > 2 * kSilence;
         if (!partner || std::exchange(partner->isDisConnected, away) == away) return;
         game.team.netWorkHero->setAway(away);
         showTips(shownName(partner->name) + (away ? "掉线了，两分钟内可重回战斗" : "重回战斗"));
@@ -223,10 +227,10 @@ private:
     // Shown once more when the boss has its skill of lives: the skill starts a moment after the boss, with a count of its own.
     void showDamage() {
         const bool hasLives = boss()->skillSystem->getFuHuoSkill();
-        if (now.damageShown && hasLives == now.livesShown) return;
-        now.damageShown = true;
-        now.livesShown = hasLives;
-        net_sync::deal_bossHP_sync(now.damage);
+        if (battle.damageShown && hasLives == battle.livesShown) return;
+        battle.damageShown = true;
+        battle.livesShown = hasLives;
+        net_sync::deal_bossHP_sync(battle.damage);
     }
 
     void deleteMember(const std::string& uid) {
@@ -234,11 +238,11 @@ private:
         if (uid == me() || !member) return;
         showTips(shownName(member->name) + "离开了战斗");
         game.team.deleteMember(uid);
-        if (now.fight) now.fight->topUI->showNetHeroUI();
+        if (battle.fight) battle.fight->topUI->showNetHeroUI();
     }
 
     void decide(Outcome outcome) {
-        if (now.outcome == Outcome::Open) now.outcome = outcome;
+        if (battle.outcome == Outcome::Open) battle.outcome = outcome;
     }
     // However the scene was left, the seat is given up and the next battle is the player's own.
     void finish() {
@@ -250,16 +254,20 @@ private:
     struct Battle {
         int stage = 0;
         float secondsBefore = 0;       // see CoopRoom
-        double begunAt = 0;
-        DamageData damage;             // the server's last word
-        bool damageShown = false, livesShown = false;
-        Ref<FightCtrl> fight;
-        bool placed = false, apart = false, left = false;  // the heroes are on the field; have stepped aside; this player has left
+        double begunAt = 0;            // real time, s
+        DamageData damage;             // as the server last told it
+        bool damageShown = false, livesShown = false;      // see showDamage
+        Ref<FightCtrl> fight;          // none before its scene is there, and once that is gone
+        bool placed = false;           // the heroes are on the field
+        bool apart = false;            // they have stepped aside from each other
+        bool left = false;             // this player has left
         Outcome outcome = Outcome::Open;
-        double reported = 0, reportedAt = 0, walkedAt = 0;  // damage told to the server, and when; when a step was last told
-        double echoedAt = 0, partnerAt = 0, toldAt = 0;  // when he last heard himself; the partner; a tip that he waits for the server
-        float facing = -1;
-    } now;
+        double reported = 0;           // damage told to the server
+        // Moments in real time, s. When this game last told the server damage, and a step of the hero; last heard its own
+        // messages repeated, and the partner's; last showed the tip that it waits for the server.
+        double reportedAt = 0, walkedAt = 0, echoedAt = 0, partnerAt = 0, toldAt = 0;
+        float facing = -1;             // of the hero; below 0: right
+    } battle;
 };
 const Registered<SharedBattle> entry("SharedBattle");
 
