@@ -14,6 +14,7 @@ using namespace dungeon;
 
 namespace {
 
+// Ends what still() began.
 void rouse(monsterStatus& unit) {
     unit.object().tag = "Enemy";
     unit.beenSkillControll = unit.bLimitMove = false;
@@ -31,7 +32,7 @@ void still(monsterStatus& unit, bool hittable) {
     hittable ? unit.OpenBox2D() : unit.CloseBox2D();
 }
 
-// Beside a point or a group: it takes over their monsters.
+// On the object of a CollectionPoint or an EnemySpawnPoint: says what happens as their monsters wake and die.
 class MonsterActionHelperBase : public Component {
 public:
     virtual void OnAwake(monsterStatus&) {}
@@ -40,13 +41,17 @@ public:
 
 // ---- Herbs ---------------------------------------------------------------------------------------------------------
 
+// A herb. The hero gathers it by holding a button. The enemy kinds turn into a monster and the boss kind calls one: such a point
+// is finished once that is dead.
 class CollectionPoint : public ValleyThing, public Interactable {
 public:
     CollectPointType pointType = CollectPointType::Normal;
     Ref<Sprite> model;
     Ref<Object> fx_light, freshPos;    // its glow; where its monster belongs
-    int enemyId = 0, ownerStageId = 0, storyId = 0;
-    float radius = 1.5f, backDistance = 20;
+    int enemyId = 0;                   // the monster; of the boss kind the guard
+    int ownerStageId = 0;              // the area that it belongs to
+    int storyId = 0;                   // boss kind: the dialogue before the guard comes
+    float radius = 1.5f, backDistance = 20;  // units: how far its items leap; how far from `freshPos` its monster goes
     std::string collectItems;          // "item:count,item:count"
     FIELDS(pointType, model, fx_light, freshPos, enemyId, ownerStageId, storyId, radius, backDistance, collectItems)
 
@@ -174,24 +179,23 @@ private:
     Ref<monsterStatus> monster;                        // whose death finishes it
     Ref<Button> InteractBtn;
     Task gathering;
-    int id = -1, collectCount = 0;
+    int id = -1;                       // its number on the map; -1: no visit has begun
+    int collectCount = 0;              // steps done
     bool hasHero = false;                              // the hero stands here, perhaps since before the visit has begun
-    bool isCollect = false;                            // the button is held for a step
+    bool isCollect = false;                            // a step has begun, and the button has not been let go since
 };
 const Registered<CollectionPoint> point("CollectionPoint");
 
 // The slain guard burrows to the middle of the glade and calls the mushroom king up.
 class MonsterActionFreshBoss1_1 : public MonsterActionHelperBase {
 public:
-    int monsterID = 0, storyId = 0;
-    PoisonCycle::Poisons bossPoisons;
+    int monsterID = 0, storyId = 0;    // the boss; the dialogue after its death
+    PoisonCycle::Poisons bossPoisons;  // those that it calls
     FIELDS(monsterID, storyId, bossPoisons)
 
     void OnDie(monsterStatus& guard) override { callBoss(guard); }
 
 private:
-    static constexpr int kSteadfast = 100;
-
     Task callBoss(Ref<monsterStatus> guard) {
         const Vec2 spawnBossPos = bossStart(fight().curStage()), way = spawnBossPos - guard->object().position();
         valley().OnBossStart();
@@ -204,7 +208,7 @@ private:
         FactroyManager::Despawn(guard->object());
 
         const Ref<monsterStatus> boss = valley().bossStatus = callMonster(monsterID, spawnBossPos);
-        boss->buffManager->addBuff(kSteadfast, 0, 0, {}, {});
+        boss->buffManager->addBuff(BUFF::MONSTER_BATI, 0, 0, {}, {});
         boss->SetParam("Poisons", bossPoisons);
         boss->dieEndAction = [this](monsterStatus& dead) { end(dead); };
         object().need<CollectionPoint>().SetMonster(*boss);
@@ -222,7 +226,7 @@ private:
         valley().savePos = boss.object().position();
         showJuQing(storyId, hud().object().parent());
         hud().closeBossSlider();
-        hero().showDamgeBox();                         // ends what may still protect him
+        hero().showDamgeBox();                         // he can be hit again, if something kept him from it
         boss.DieHandle();
     }
 };
@@ -240,14 +244,18 @@ const Registered<MonsterActionShuyao> gaze("MonsterActionShuyao");
 
 // ---- Sleepers ------------------------------------------------------------------------------------------------------
 
-// A group that sleeps until it is hit, or the hero comes near one of it, or near its middle.
+// A group of monsters that sleeps.
 class EnemySpawnPoint : public ValleyThing {
 public:
+    // Hit: all wake once one is hit. Enter: each wakes when the hero is near it. TriggerAll: all wake when he is near their middle.
     enum class TriggerCondition { Hit, Enter, TriggerAll };
     TriggerCondition condition = TriggerCondition::Enter;
     List<int> enemyIdList;
     List<Ref<Object>> spawnPoint;      // their places, in turn; none: within the radius
-    float checkTick = 0.2f, radius = 3, backDistance = 20, triggerRadius = 5, broadcastRadius = 4;
+    float checkTick = 0.2f;            // s between two looks at who wakes
+    float radius = 3, backDistance = 20;  // units; how far one goes from its place
+    float triggerRadius = 5;           // units: how near the hero may come
+    float broadcastRadius = 4;         // units: how near sleepers of any group are woken by one that wakes
     bool disguised = false;            // they change as they wake, and sleep again when the hero falls
     FIELDS(condition, enemyIdList, spawnPoint, checkTick, radius, backDistance, triggerRadius, broadcastRadius, disguised)
 
@@ -269,7 +277,7 @@ public:
 private:
     struct EnemyTrigger {
         Ref<monsterStatus> unit;
-        Vec2 post;
+        Vec2 post;                     // where it sleeps
         Ref<Object> snore;             // over the sleeper
         bool isAwake = false;
         bool alive() const { return unit.sameUse() && unit->HP > 0; }
@@ -291,9 +299,10 @@ private:
     void check() {
         const bool hit = std::ranges::any_of(monsters, [](const EnemyTrigger& one) { return !one.alive() || one.unit->lastBehatePlayer > 0; });
         const bool all = condition == TriggerCondition::Hit ? hit : condition == TriggerCondition::TriggerAll && (heroPlace() - object().position()).length() < triggerRadius;
+        const float near = condition == TriggerCondition::Enter ? triggerRadius : 0;
         for (const EnemyTrigger& one : monsters) one.snore->activate(!one.isAwake && one.alive());
         for (int i = 0; i < monsters.count(); ++i)
-            if (monsters[i].sleepsWithin(all ? 1e6f : condition == TriggerCondition::Enter ? triggerRadius : 0, heroPlace())) OnAwakeHandle(i);
+            if (monsters[i].sleepsWithin(all ? 1e6f : near, heroPlace())) OnAwakeHandle(i);
     }
 
     Task OnAwakeHandle(int index) {
@@ -331,11 +340,11 @@ const Registered<EnemySpawnPoint> group("EnemySpawnPoint");
 
 // ---- On the way ----------------------------------------------------------------------------------------------------
 
-// Brambles that the skills of a hero of their level wear down.
+// Brambles in the way: the hero's skills wear them down.
 class CollectCopyObstacle : public Component {
 public:
-    int hitNumMax = 6, limit_lv = 0;
-    Ref<Object> go_life, go_mid, go_destory;
+    int hitNumMax = 6, limit_lv = 0;   // hits that it bears; the player's level that it takes
+    Ref<Object> go_life, go_mid, go_destory;           // its looks: whole, half worn down, broken
     FIELDS(hitNumMax, limit_lv, go_life, go_mid, go_destory)
 
     void touched(const Touch& touch) override {
@@ -361,7 +370,7 @@ const Registered<CollectCopyObstacle> obstacle("CollectCopyObstacle");
 class CollectCopyDoor : public ValleyThing {
 public:
     Ref<Object> door;
-    int limitLevel = 0, limitStage = 0;
+    int limitLevel = 0, limitStage = 0;  // shut below this level of the player, and on visits to an earlier area
     FIELDS(door, limitLevel, limitStage)
     void Init() override { door->activate(game.lv < limitLevel || game.selectStageID < limitStage); }
 };
@@ -383,7 +392,7 @@ const Registered<StotyAction_StudyShield> shieldTalk("StotyAction_StudyShield");
 class StoryTrigger : public Component {
 public:
     int storyId = 0;
-    List<Ref<Object>> target;          // none or one
+    List<Ref<Object>> target;          // what the camera shows: none or one
     FIELDS(storyId, target)
 
     void touched(const Touch& touch) override {
@@ -415,7 +424,7 @@ const Registered<StoryTrigger> story("StoryTrigger");
 // An area with music of its own.
 class MusicTrigger : public Component {
 public:
-    int musicId = 0;
+    int musicId = 0;                   // place in CollectCopyAudio::sources
     FIELDS(musicId)
     void touched(const Touch& touch) override {
         if (isHero(touch) && HerbField::current) valley().copyAudio->SwitchInMusic(musicId);

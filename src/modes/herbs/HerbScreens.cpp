@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kSweepCost = 20;         // essence
 
-// Finds of the better kinds: they make an area complete, and can be swept.
+// Finished points of the better kinds. They make an area complete, and a sweep brings goods for each of them.
 int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recordOf(row), row.id); }
 
 std::string progressOf(const CollectCopyData& row) {
@@ -26,7 +26,7 @@ std::string statusOf(const CollectCopyData& row) {
     return completeNum(row) == 0 ? "尚未探索" : progressOf(row);
 }
 
-// How many of each item the next sweep brings: the day's second half as many as the first, all others a quarter.
+// How many of each item the next sweep brings: for each point 20 on the day's first, 10 on the second, 5 on all others.
 int sweepYield(const CollectCopyData& row) { return completeNum(row) * (20 >> std::min(GetTodaySweepCount(game), 2)); }
 
 // Sweeping: an area's goods without a visit. The map's button for it is switched off in the template.
@@ -84,7 +84,7 @@ public:
 
     void Init() {
         const List<const CollectCopyData*> rows = rowsOf(SD::collectCopyData_Dic);
-        const CollectCopyData* newest = rows[0];       // where herbs still grow
+        const CollectCopyData* newest = rows[0];       // the last open one where herbs still grow; without any the first of all
         for (int i = 0; i < rows.count(); ++i) {
             const CollectCopyData& row = *rows[i];
             const Object& cell = *stageList->child(i);
@@ -131,7 +131,7 @@ private:
 
     void EnterCollectCopy(int id) const {
         SceneController::enterBattle(id, *this);
-        game.curcopymapid = id;                        // enterBattle() has cleared it
+        game.curcopymapid = id;                        // which enterBattle() has cleared
     }
 
     void OpenDetailedInfo() const {

@@ -15,13 +15,11 @@ namespace {
 
 class ValleySkill : public BossSkill {
 protected:
-    static constexpr int kSteadfast = 100;             // buff: neither frozen nor moved
-
-    int number(std::string_view name) const {
+    int number(std::string_view name) const {          // noted on the monster by its skills; 0 when none has
         const std::any value = unit().GetParam(name);
         return value.has_value() ? std::any_cast<int>(value) : 0;
     }
-    void steady() const { unit().buffManager->addBuff(kSteadfast, 0, 0, {}, {}); }
+    void steady() const { unit().buffManager->addBuff(BUFF::MONSTER_BATI, 0, 0, {}, {}); }  // neither frozen nor moved
     Vec2 mouth() const { return owner().position() + Vec2{heroSide(), 2}; }
 
     static void callPoison(const PoisonWorkInfo& info) {
@@ -39,12 +37,14 @@ protected:
     }
 };
 
-// ---- The mushroom king: "PartIndex" is his phase, "SwitchPoison" asks for a call of the poison ----------------------
+// ---- The mushroom king ---------------------------------------------------------------------------------------------
+// His skills note on him: "PartIndex", his phase from 1 to 3; "SwitchPoison", whether he may call the poison; "skill2", how often
+// he has cast the cannon.
 
 // The king burrows, heals a fifth, and leaves a pool of poison.
 class monsterSkill_mushroom_restore : public ValleySkill {
     Task DeploySkill() override {
-        constexpr float kPercent = 20, restoreHpSpeed = 4;
+        constexpr float kPercent = 20, restoreHpSpeed = 4;     // of his hit points: in all, and a second
         const Hold hold = holdOwner();
         const Untouchable buried(unit());
         unit().SetParam("PartIndex", 2);
@@ -52,7 +52,7 @@ class monsterSkill_mushroom_restore : public ValleySkill {
         for (float left = kPercent; left > 0; left -= Time::kStep * restoreHpSpeed) {
             co_await seconds(Time::kStep);
             unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;
-            fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);  // false: not told by a partner
+            fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);  // false: not from the network
         }
         co_await play("out-to-ground");
         unit().SetParam("SwitchPoison", true);
@@ -103,7 +103,7 @@ private:
 // Spores, one after the other; in the last phase a second, wilder one with each.
 class monsterSkill_mushroom_shoot : public ValleySkill {
     Task DeploySkill() override {
-        constexpr float angel = 24, bigAngel = 100;
+        constexpr float angel = 24, bigAngel = 100;            // degrees within which a spore strays
         const Hold hold = holdOwner();
         Log::debug("孢子射击");
         co_await windUp("bullet", 0.5f);
@@ -166,10 +166,11 @@ class monsterSkill_cjd_s_bump : public ValleySkill {
     }
 };
 
-// A blade that gathers speed, a slam around itself, or both.
+// A blade that gathers speed (40 % of the casts), a slam around itself (35 %), or both.
 class monsterSkill_cjd_l_attack : public ValleySkill {
     Task DeploySkill() override {
-        constexpr float kThrowAlone = 40, kSlamAlone = 75, kSlam = 6, kWarns = timeToLeave(kSlam);
+        constexpr float kThrowAlone = 40, kSlamAlone = 75;     // up to which `roll` means that
+        constexpr float kSlam = 6, kWarns = timeToLeave(kSlam);  // radius; s
         const float roll = Global::RDFloat(0, 100);
         const Hold hold = holdOwner();
         steady();
@@ -221,7 +222,7 @@ class monsterSkill_shuyao_chanrao : public ValleySkill {
     }
 };
 
-// ---- The flower: "part" counts the repairs of its shell ------------------------------------------------------------
+// ---- The flower: its parameter "part" counts the repairs of its shell ----------------------------------------------
 
 // Seeds around the hero, each in another sixth of the circle; each bursts into a ring.
 class monsterSkill_CrustaceanFlower_SeedCannon : public ValleySkill {
@@ -270,7 +271,7 @@ class monsterSkill_CrustaceanFlower_RootVine : public ValleySkill {
     }
 };
 
-// A roar, and a patch over the shell's open side. The second halves all its times.
+// A roar, and a patch over the shell's open side. From the second repair on it casts twice as fast.
 class monsterSkill_CrustaceanFlower_RepairGap : public ValleySkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();

@@ -8,9 +8,9 @@ using namespace dungeon;
 
 namespace {
 
-enum class PurificationType { Normal, Restore, Plus };
+enum class PurificationType { Normal, Restore, Plus };  // see PurificationGrass
 
-// A safe zone: it heals, and fills the shield faster.
+// A safe zone: it heals, and fills the shield faster. The plant that raises it sets how fast.
 class Purification : public Component {
 public:
     PurificationType purificationType = PurificationType::Normal;
@@ -29,14 +29,16 @@ private:
 };
 const Registered<Purification> zone("Purification");
 
-// The plant that makes safe zones. The usual one raises a zone and a wall for a while, another heals once, and the great tree
-// keeps its zone for ever.
+// The plant that makes safe zones. The usual one raises a zone and a wall for a while, Restore heals once, and Plus, the great
+// tree, keeps its zone for ever.
 class PurificationGrass : public ValleyThing, public Interactable {
 public:
     PurificationType purificationType = PurificationType::Normal;
     Ref<Sprite> plant;
-    Ref<Object> dir_sr, SavePlayerPos;                 // the arrow; where the tree brings a fallen hero back
-    float restoreShieldSpeed = 50, restoreHpSpeed = 2, LifeTime = 14, CdTime = 3;
+    Ref<Object> dir_sr;                                // the arrow that shows to which side the wall will face
+    Ref<Object> SavePlayerPos;                         // where the tree brings a fallen hero back
+    float restoreShieldSpeed = 50, restoreHpSpeed = 2; // see Purification; Restore heals that percent at once
+    float LifeTime = 14, CdTime = 3;                   // s that its zone lasts; s from then until it can be used again
     FIELDS(purificationType, plant, dir_sr, SavePlayerPos, restoreShieldSpeed, restoreHpSpeed, LifeTime, CdTime)
 
     void Init() override {
@@ -76,7 +78,7 @@ private:
         return made;
     }
 
-    Task live(Vec2 way) {              // the wall stands across it
+    Task live(Vec2 way) {              // the wall stands across this direction
         ready = false;
         Voices::play("skill_wood", 0.8f, 0.05f);
         if (purificationType == PurificationType::Restore) {
@@ -100,7 +102,8 @@ private:
     }
 
     Ref<Button> InteractBtn;
-    bool ready = true, isCd = false, hasHero = false;
+    bool ready = true, isCd = false;   // it can be used; it rests after its zone has gone
+    bool hasHero = false;
 };
 const Registered<PurificationGrass> grass("PurificationGrass");
 
@@ -126,7 +129,7 @@ public:
 
 private:
     void CancelPoison() { valley().poison.CancelCurrentPoison(), ChangeTriggerArea(false); }
-    void ChangeTriggerArea(bool result) {              // and its partners'
+    void ChangeTriggerArea(bool result) {              // `isEnable` here and at the partners
         isEnable = result;
         for (const Ref<PoisonTrigger>& other : otherTrigger) other->isEnable = result;
     }
@@ -140,7 +143,7 @@ const Layers kWalls = Layers::of({On::PurificationWall});
 
 static const Registered<Poison> entry("Poison");
 
-// A sheet of the template is stretched over that part of the zone.
+// Stretches a sheet of the template over that part of the zone: units from its object.
 void Poison::cover(std::string_view name, float from, float to) const {
     Object* sheet = object().find(name);
     if (!sheet) return;
@@ -164,7 +167,7 @@ void Poison::PoisonAddBox() {
     if (farEnd <= MaxLength) farEnd += Time::kStep * MoveSpeed;
 }
 
-// The near end comes up to the far one over the pause, but with at least 50 units a second.
+// The near end comes up to the far one, with at least 50 units a second.
 void Poison::PoisonReduceBox(float reduceTime) { nearEnd = std::min(farEnd, nearEnd + std::max(farEnd / reduceTime, 50.0f) * float(Time::kStep)); }
 
 void Poison::StartWeakPoison() {
@@ -177,8 +180,8 @@ bool Poison::contains(Vec2 place) const {
     return local.x > nearEnd && local.x < farEnd && std::abs(local.y - OffsetY) <= Width / 2;
 }
 
-// Any safe zone keeps a weak poison off; a strong one only a wall upwind, or the tree.
-bool Poison::shelters(Vec2 place) const {
+// Any safe zone keeps a weak poison off; a strong one only a wall upwind, or the tree's zone.
+bool Poison::isSheltered(Vec2 place) const {
     const bool weak = poisonType == PoisonType::Weak;
     for (const Collider* one : Contacts::inCircle(place, 1, Layers::of({On::Default})))
         if (const Purification* safe = one->object().get<Purification>(); safe && safe->HasPlayer(place) && (weak || safe->purificationType == PurificationType::Plus))
@@ -188,21 +191,21 @@ bool Poison::shelters(Vec2 place) const {
     return !Contacts::ray(place, object().right() * -1, walled ? 200 : 10, kWalls).empty();  // a wall outside the poison shelters only close behind it
 }
 
-void Poison::holdHero(bool inside) {
+void Poison::countHero(bool inside) {
     if (std::exchange(hasHero, inside) != inside && game.fightCtrl && fight().chinfo) hero().InPoisonCount += inside ? 1 : -1;
 }
 
 void Poison::step() {
     if (!HerbField::current || game.isFightStop) return;
-    holdHero(contains(heroPlace()));
-    if (!hasHero || shelters(heroPlace())) return;
+    countHero(contains(heroPlace()));
+    if (!hasHero || isSheltered(heroPlace())) return;
     const Ref<CollectCopyShield> shield = valley().playerShield;
     if (shield && shield->currentShield > 0) return shield->OnDamageToShield(Time::delta() * DamageBase);
     if (shield) shield->StopRestore();
     // A step's share would be cut to nothing on a weak hero, so it is dealt in whole percents.
     if ((harm += Time::delta() * DamageHpBase) < 1) return;
     hero().OnDamagePerSecond(std::exchange(harm, 0));
-    hud().onHeroDamage(0.01f);         // about the share of his hit points
+    hud().onHeroDamage(0.01f);         // the share of his hit points, more or less
 }
 
 // Puffs drift down the wind, as far as it has come.

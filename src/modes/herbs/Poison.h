@@ -3,14 +3,15 @@
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 
+// None: no waves are set. Warn: one is announced. Life: it blows. Wait: it recedes. Idle: all are over, or a boss has yet to call them.
 enum class PoisonState { None, Warn, Life, Wait, Idle };
 enum class PoisonType { Weak, Strong };
 
-// The times of a set of poisons, in s. In a template: warn/life/wait/random wait/loops.
+// The waves of a set of poisons. In a template: warn/life/wait/random wait/loops.
 struct PoisonWorkInfo {
-    float WarnTime = 0, LifeTime = 0, WaitTime = 0, RandomWaitValue = 0;
-    int LoopNum = 0;                   // -1: without end
-    PoisonState FirstState = PoisonState::Warn;
+    float WarnTime = 0, LifeTime = 0;  // s
+    float WaitTime = 0, RandomWaitValue = 0;  // s between two waves; up to so much more
+    int LoopNum = 0;                   // waves; -1: without end
 };
 bool parseValue(std::string_view text, PoisonWorkInfo& info);
 
@@ -18,30 +19,34 @@ bool parseValue(std::string_view text, PoisonWorkInfo& info);
 class Poison : public Component {
 public:
     PoisonType poisonType = PoisonType::Strong;
-    float Width = 30, MaxLength = 30, OffsetY = 0, MoveSpeed = 12;  // a weak one is Width across
-    float DamageBase = 35, DamageHpBase = 9;                        // a second: points of the shield, then percent of the hit points
+    float Width = 30, MaxLength = 30, OffsetY = 0;  // units; a weak one is a circle, Width across
+    float MoveSpeed = 12;                           // units a second
+    float DamageBase = 35, DamageHpBase = 9;        // a second: points of the shield, then percent of the hit points
     FIELDS(poisonType, Width, MaxLength, OffsetY, MoveSpeed, DamageBase, DamageHpBase)
 
-    void StartWarnWind();
+    // ---- A strong one
+    void StartWarnWind();              // marks the ground, and tells the player
     void StopWarnWind();
-    void CreatePoisonWind();
-    void PoisonAddBox();
-    void PoisonReduceBox(float reduceTime);
+    void CreatePoisonWind();           // begins to blow, from nothing
+    void PoisonAddBox();               // blows on for a step
+    void PoisonReduceBox(float reduceTime);  // recedes for a step, so fast that it is gone after that many s at the latest
     void PoisonReduceBoxAll() { nearEnd = farEnd = 0, StopWarnWind(); }
-    void StartWeakPoison();
+
+    void StartWeakPoison();            // harmful 3 s from now
     bool contains(Vec2 place) const;
     void step() override;
     void frame() override;
-    void hidden() override { armed = false, holdHero(false); }
+    void hidden() override { armed = false, countHero(false); }
 
 private:
-    bool shelters(Vec2 place) const;
-    void holdHero(bool inside);
+    bool isSheltered(Vec2 place) const;
+    void countHero(bool inside);       // he knows how many poisons he stands in
     void cover(std::string_view sheet, float from, float to) const;
 
-    float nearEnd = 0, farEnd = 0;     // of a strong one, from its origin
-    float harm = 0;                    // percent of the hit points that is due
-    bool armed = false, hasHero = false;
+    float nearEnd = 0, farEnd = 0;     // a strong one lies between them: units from its object
+    float harm = 0;                    // percent of the hit points, not dealt yet
+    bool armed = false;                // a weak one is harmful
+    bool hasHero = false;
 };
 
 // The waves of poison: a warning, the cloud grows, a pause in which it recedes.
@@ -49,19 +54,20 @@ class PoisonCycle {
 public:
     using Poisons = List<Ref<Poison>>;
     PoisonState state = PoisonState::None;
-    int loopNum = 0;                   // waves left
-    std::function<void(float lifeTime)> dims;          // called as a wave begins
+    int loopNum = 0;                   // waves left; -1: without end
+    std::function<void(float lifeTime)> dims;          // called as a wave begins to blow, for so many s
     std::function<void()> brightens;                   // called as a wave ends
     std::function<const Poisons*()> bossPoisons;       // null: there is no boss
 
-    void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);
+    void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);  // at once, in place of those before
+    // On the way to a boss: the running wave ends, and no other blows before he calls.
     void SetCurrentPoisonsFromBoss(const Poisons& poisons) { currentPoisons = poisons, isToIdle = true; }
-    void StartPoisonFromBoss(const PoisonWorkInfo& info) { handOver = info, isToIdle = true; }
+    void StartPoisonFromBoss(const PoisonWorkInfo& info) { handOver = info, isToIdle = true; }  // his call: waves of `bossPoisons`
     void CancelCurrentPoison() { isCancel = true; }    // honoured in the next pause
-    void UpdatePoisons(float step);
+    void UpdatePoisons(float step);    // s
 
 private:
-    void enter(PoisonState next);      // with a cloud drawn anew
+    void announce();                   // the next wave, of any of the poisons
     void endWarning();
     void endLife();
     void pause(float step);
@@ -69,7 +75,9 @@ private:
     Poisons currentPoisons;
     Ref<Poison> currentPoison;
     PoisonWorkInfo work;
-    std::optional<PoisonWorkInfo> handOver;            // the boss's, once what runs has run down
-    float warnTimer = 0, lifeTimer = 0, waitTimer = 0, randomValue = 0;
-    bool isCancel = false, isToIdle = false;
+    std::optional<PoisonWorkInfo> handOver;            // the boss's call, until it is answered
+    float warnTimer = 0, lifeTimer = 0, waitTimer = 0; // s
+    float randomValue = 0;             // s by which this pause is longer
+    bool isCancel = false;
+    bool isToIdle = false;             // a boss takes over: what blows runs down to `Idle`, where his call begins new waves
 };

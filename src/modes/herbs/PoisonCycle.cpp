@@ -8,11 +8,11 @@ bool parseValue(std::string_view text, PoisonWorkInfo& info) {
            parseValue(parts[3], info.RandomWaitValue) && parseValue(parts[4], info.LoopNum);
 }
 
-void PoisonCycle::enter(PoisonState next) {
-    state = currentPoisons.empty() ? PoisonState::None : next;
+void PoisonCycle::announce() {
+    state = currentPoisons.empty() ? PoisonState::None : PoisonState::Warn;
     if (currentPoisons.empty()) return;
     currentPoison = currentPoisons[Global::RDInt(0, currentPoisons.count() - 1)];
-    if (state == PoisonState::Warn) currentPoison->StartWarnWind();
+    currentPoison->StartWarnWind();
 }
 
 void PoisonCycle::SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info) {
@@ -22,10 +22,9 @@ void PoisonCycle::SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo
     work = info;
     loopNum = info.LoopNum;
     isCancel = false;
-    enter(info.FirstState);
+    announce();
 }
 
-// With `isToIdle` a boss takes over: what blows runs down to `Idle`, where his call begins new waves.
 void PoisonCycle::UpdatePoisons(float step) {
     switch (state) {
         case PoisonState::None:
@@ -78,7 +77,7 @@ void PoisonCycle::pause(float step) {
     if (waitTimer > length) {
         waitTimer = warnTimer = 0;
         currentPoison->PoisonReduceBoxAll();
-        return enter(PoisonState::Warn);
+        return announce();
     }
     waitTimer += step;
     if (!std::exchange(isCancel, false)) return currentPoison->PoisonReduceBox(length);

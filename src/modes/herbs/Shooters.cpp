@@ -36,9 +36,10 @@ const Registered<CollectShooter_bullet> bolt("CollectShooter_bullet");
 
 bool isBolt(const Object& thing) { return thing.get<CollectShooter_bullet>(); }
 
+// A turret that the hero turns and fires while he stands at it.
 class CollectShooter : public Component, public Interactable {
 public:
-    float CDTime = 3, LookDuration = 1;
+    float CDTime = 3, LookDuration = 1;  // s: until the next bolt; that the camera travels to the target
     Ref<Object> aim, bow;              // the first turns, and its up axis is the aim
     Ref<Sprite> line;
     FIELDS(CDTime, LookDuration, aim, bow, line)
@@ -123,7 +124,8 @@ public:
 // Second phase: the shell turns to face the hero, with its lower side. A bolt makes it close up and stand still.
 class monster_CrustaceanFlower_2 : public Shell {
 public:
-    float rotationSpeed = 70, StopTime = 20, RestoreCanStopTime = 10;
+    float rotationSpeed = 70;          // degrees a second
+    float StopTime = 20, RestoreCanStopTime = 10;      // s: closed; then until it can be closed again
     Ref<Object> crustacean_stand, crustacean_bihe, crustacean_notBihe;  // its looks: open, closed, and not to be closed
     FIELDS(rotationSpeed, StopTime, RestoreCanStopTime, crustacean_stand, crustacean_bihe, crustacean_notBihe)
 
@@ -175,7 +177,7 @@ private:
 };
 const Registered<monster_CrustaceanFlower_2> second("monster_CrustaceanFlower_2");
 
-// A patch over its open side, until a bolt breaks it.
+// A patch over the shell's open side, until a bolt breaks it.
 class monster_TempGap : public Shell {
     void Interact(Object& caster) override {
         if (!isBolt(caster)) return;
@@ -204,10 +206,10 @@ const Registered<monster_CrustaceanFlower_Gap> weakSpot("monster_CrustaceanFlowe
 class monster_CrustaceanFlower : public ValleyThing {
 public:
     Ref<monster_CrustaceanFlower_Gap> gap;
-    Ref<Object> hudunRoot, model, vines;               // the shell that turns; the sleeping flower; what withers with it
+    Ref<Object> hudunRoot, model, vines;               // the shell that turns; the sleeping flower; what withers when it is dead
     List<Ref<Object>> shooters;
-    float LookDuration = 1;
-    int monsterID = 0;
+    float LookDuration = 1;            // s that the camera travels to it
+    int monsterID = 0;                 // the flower that comes out
     std::string collectItems;          // what it leaves: "item:count,item:count"
     FIELDS(gap, hudunRoot, model, vines, shooters, LookDuration, monsterID, collectItems)
 
@@ -222,6 +224,7 @@ public:
     }
 
 private:
+    // The gap lies on the shell's up axis.
     void face(float seconds) const { turnTo(*hudunRoot, (shooters[index]->position() - object().position()).degrees() - 90, seconds).ease(Ease::Linear); }
 
     void RotateNextShoot() {

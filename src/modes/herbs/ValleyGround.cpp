@@ -5,7 +5,7 @@
 namespace {
 
 // The floor of an area of the herb valley, its way, and what grows along its edges and between its things.
-// Way, props and decals are named as in fightmap/props.txt.
+// Way, props and decals are names of templates without their beginning: "path" stands for way_path.
 class ValleyGround : public Component {
 public:
     Picture picture;
@@ -22,13 +22,14 @@ public:
         }
         if (props.empty()) return;
         plantEdges();
-        for (int i = 0; i < 14 && !decals.empty(); ++i)
+        for (int i = 0; i < kDecals && !decals.empty(); ++i)
             if (const std::optional<Vec2> at = freePlace(5, 5.5f)) put("decal_" + decals[i % decals.count()], *at).setLocalScale(chance.real(0.6f, 0.9f));
-        for (int i = 0; i < 44; ++i)
+        for (int i = 0; i < kPairs; ++i)
             if (const std::optional<Vec2> at = freePlace(3.8f, 4.5f)) plant(*at, 1), plant(*at + Vec2{chance.real(1.1f, 1.6f), -0.5f}, 0.65f);
     }
 
 private:
+    static constexpr int kDecals = 14, kPairs = 44;    // kPairs: of a plant and a smaller one beside it
     static constexpr Vec2 kSize{96, 32};
     static constexpr float kTile = 20, kBeyond = 6;    // the camera sees that much more at both ends
 
@@ -62,7 +63,7 @@ private:
     }
 
     Random chance;                     // its own: looks leave the game's draws alone
-    List<Vec2> taken;
+    List<Vec2> taken;                  // places of the map's things, and of what has been put between them
 };
 const Registered<ValleyGround> entry("ValleyGround");
 

@@ -24,10 +24,10 @@ using namespace rooms;
 
 namespace {
 
-constexpr float kLongestCall = 3.5f;   // s
+constexpr float kLongestCall = 3.5f;   // s; then the player is told that the server doesn't answer
 constexpr char kNotRecorded[] = "成绩未被记录", kAsking[] = "正在查询……";
 
-// What can't be read counts as a refusal.
+// A reply that can't be read counts as a refusal.
 template <class Answer>
 Answer readReply(const std::string& text) {
     Answer unreadable;
@@ -40,7 +40,7 @@ void holdBattle(bool held) {
     Time::setScale(held ? 0 : 1);
 }
 
-// What a text says until an answer takes its place, as long as the component is shown.
+// What a text says until an answer takes its place. It ends with its first argument, the screen that asks.
 Task awaitInto(Component&, Ref<Text> text) {
     text->set(kAsking);
     co_await realSeconds(kLongestCall);
@@ -78,7 +78,7 @@ public:
     void frame() override { btnTongXingZheng->label = ZlsPass::spent ? "积分已满" : "积分奖励"; }
 
 private:
-    void showRanking(const GameRanking& ranking) {     // it ends at place 50: 51 is any place beyond
+    void showRanking(const GameRanking& ranking) {     // the list ends at place 50; `MyRank` 51 is any place beyond, 0 none
         txtMyRank->set("我的排名：" + (ranking.MyRank == 51 ? "50+" : ranking.MyRank == 0 ? "暂无成绩" : std::to_string(ranking.MyRank)));
         content->fill<rankRander>(ranking.Rankings, [](rankRander& row, const RankingItem& one) {
             row.init(std::to_string(one.Rank), Helper::formatRankName(one.Name), std::to_string(one.Waves), 0);  // 0: no title
@@ -92,7 +92,7 @@ private:
         SceneController::enterBattle(kMapStage, *this);
     }
 
-    int selectMap = 1;
+    int selectMap = 1;                 // map 1 or 2
 };
 const Registered<zlsPanel> entrance("zlsPanel");
 
@@ -105,7 +105,7 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);      // nothing waits that could be lost
     showGetItem(provideRewards(*goods));
     autoSaveClound();
-    MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);  // as agreed; its answer isn't needed
+    MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);  // ends each claim; its answer isn't needed
 });
 
 // The pass that the points of all runs fill. The server keeps it.
@@ -132,7 +132,7 @@ public:
             const auto pass = readReply<ZlsPass>(text);
             if (!pass.success()) return;
             txtCurrentLevel->set(std::to_string(pass.level));
-            txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
+            txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / " + std::to_string(kLevelPoints));
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
             reached = pass.level, known = true;
             pass.note();
@@ -167,20 +167,21 @@ private:
         });
     }
 
-    int claimed = 0, reached = 0;      // levels; what lies between can be claimed
+    int claimed = 0, reached = 0;      // levels; rewards of those after the first, up to the second, can be claimed
     bool known = false;                // the server has told them
 };
 const Registered<zlsPassPanel> pass("zlsPassPanel");
 
 // ---- The map of points ---------------------------------------------------------------------------------------------
 
+// A point of the map, and the room that this battle has drawn for it.
 class zlsmapPoint : public Component {
 public:
-    int id = 0;                        // 0: where the way begins
+    int id = 0;                        // zlsMap::pointID; 0: where the way begins, which has no room
     Ref<Image> pic;
     Ref<Object> select, here;
     FIELDS(id, pic, select, here)
-    const zldg_stage* room = nullptr;  // drawn for this battle
+    const zldg_stage* room = nullptr;
 
     void drawRoom() {
         const zlsMap* point = id == 0 ? nullptr : findPoint(game.zldkLevel, id);
@@ -192,6 +193,7 @@ public:
 };
 const Registered<zlsmapPoint> point("zlsmapPoint");
 
+// Between two rooms: the map, on which the player taps the next point. The battle stands still meanwhile.
 class zlsMapSelectUI : public Component {
 public:
     Ref<Object> points, paths, zlsEnterPanel;
@@ -231,7 +233,7 @@ private:
                 Object& path = addCell("zlsPath", *paths);
                 path.setLocalPosition(places.at(row.pointID));
                 path.setRight(way);
-                path.setLocalScale({way.length() / 100, 1});
+                path.setLocalScale({way.length() / 100, 1});   // the template is 100 long
             }
     }
 
@@ -256,19 +258,20 @@ const Registered<zlsMapSelectUI> map("zlsMapSelectUI");
 
 // ---- Ends ----------------------------------------------------------------------------------------------------------
 
-// What a run has scored. The time tells equal runs apart.
+// What a run has scored. Both deals carry the time of the run's end, which tells equal runs apart.
 const auto recorded = [](const double&, const std::string& reply) {
     const auto answer = readReply<BaseResponse>(reply);
     showTips(answer.success() ? answer.message : kNotRecorded);
 };
 const Deal<double> pointsWon("mapPoints", saysYesOrNo, recorded), wavesWon("mapWaves", saysYesOrNo, recorded);
 
-// The result window. The score is sent as it opens, and arrives also when the player leaves at once.
+// A run's result window. The score is sent as it opens, and arrives also when the player leaves at once.
 class MapResult : public ResultWindow {
 public:
     void made() override { partOf<Button>(object(), "btnOk").onTap([] { leave(); }); }
 
 protected:
+    // `what` names the score for the player; `then` hears an answer that is no refusal.
     template <class Answer = BaseResponse>
     void send(const Deal<double>& score, GoodsRequest request, const std::string& what, std::function<void(const Answer&)> then = {}) {
         tell("正在上报……");
@@ -291,6 +294,7 @@ private:
     }
 };
 
+// After the boss, or a death on the way to it: the points. On the second map a living hero may go on to the endless waves.
 class zlsLeavePanel : public MapResult {
 public:
     Ref<Text> txtFightMapnum, txtBoss, txtDaobi, txtBeiLv, txtTotal;
@@ -327,6 +331,7 @@ private:
 };
 const Registered<zlsLeavePanel> ending("zlsLeavePanel");
 
+// After the endless waves.
 class zlsLeaveMaxPanel : public MapResult {
 public:
     Ref<Text> txtMaxBoCi, txtLiShiMaxBoci, txtGongXi;  // waves of this run, the most ever, and the praise for a new record

@@ -53,7 +53,8 @@ const zldg_stage* exitRoom() {
     return nullptr;
 }
 
-// The statue's story goes on after the last of its tokens that the player has carried out.
+// The statue's story goes on after the last of its tokens that the player has carried out. Its rooms and tokens are numbered
+// alike: token 100101 leads to room 100102.
 static const zldg_stage& nextStatue() {
     constexpr int kFirst = 100101, kLast = 100104;
     int id = kLast;
@@ -61,7 +62,7 @@ static const zldg_stage& nextStatue() {
     return SD::zldg_stage_dic.at(id);
 }
 
-// Rooms by their weight at the danger level, which the run calls `curDamageVal`.
+// Rooms by their weight at the danger level, which the run calls `curDamageVal`. After kLongestRun rooms only the way out is offered.
 static List<rateStu> drawRooms(FightCtrl& run) {
     constexpr int kOffers = 3, kLongestRun = 20;
     List<const zldg_stage*> candidates;
@@ -82,7 +83,8 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     return offers;
 }
 
-// Puts a meeting with that disciple into the room, if one fits her and the hero. An item that he carries can change its dialogue.
+// Puts a meeting with that disciple into the room, if the table has one that fits room, disciple and hero. An item that he carries
+// can change its dialogue.
 static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo>& npc) {
     const int hp = toInt(run.chinfo->HP / float(run.chinfo->getMaxHp()) * 100);
     List<const zldg_event*> fitting;
@@ -100,10 +102,10 @@ static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo
 
 List<rateStu> drawOffers(FightCtrl& run) {
     List<rateStu> offers = drawRooms(run);
-    // Percent, by danger; one attribute of the hero brings more meetings, the other fewer.
+    // Percent, for danger levels 1 to 10; one attribute of the hero brings more meetings, the other fewer.
     const int chance = npcCtrl::npcFreshRank[size_t(std::clamp(run.curDamageVal, 1, 10) - 1)] + run.chinfo->getAddAttr(AttrType::ATTR_155) -
                        run.chinfo->getAddAttr(AttrType::ATTR_160);
-    bool spent = false;
+    bool spent = false;                // only one item is used up for all three offers
     for (rateStu& offer : offers) {
         if (offer.stage->type == kShop || !Global::byChance(chance) || run.curZldgNpcList.empty()) continue;
         confimNpc(run, offer, ListExtensions::Shuffle(run.curZldgNpcList)[0]);
@@ -120,7 +122,7 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
         run.reduceZldgItem(kKey);
     }
     if (run.getZldgItemCount(kSandals) >= 1) return run.reduceZldgItem(kSandals), "";
-    charStatus& hero = *run.chinfo;
+    charStatus& hero = *run.chinfo;    // without sandals he loses 30 % of his full hit points, but not the last one
     hero.HP = std::max(hero.HP - 0.3f * float(hero.getMaxHp()), 1.0f);
     hero.freshHPSlider();
     return {};
@@ -146,6 +148,7 @@ std::string buyGood(FightCtrl& run, const zldg_shop& good) {
 // ---- Finds ---------------------------------------------------------------------------------------------------------
 
 std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly) {
+    // Read as "item:count:weight".
     const auto entries = Helper::AnalyzeRandomCountReward(game.zldkLevel == 2 ? row.item2 : game.zldkLevel == 3 ? row.item3 : row.item1);
     int sum = 0;
     for (const auto& [item, count, weight] : entries) sum += weight;
@@ -158,19 +161,20 @@ std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly) {
 }
 
 float gatheringReach(const FightCtrl& run) {
-    return (100 + 20 * float(run.getZldgItemCount(kLongHoe)) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
+    constexpr int kBell = 333, kLamp = 334;            // weapons that widen it, too
+    return (100 + 20 * float(run.getZldgItemCount(kLongHoe)) + shenBinCtrl::effect1(kBell) + shenBinCtrl::effect1(kLamp)) / 100;
 }
 
 void halveBag(Dict<int, int>& bag) {
     for (const auto& [id, count] : Dict<int, int>(bag)) {
-        if (count == 1) bag.remove(id);                // a single thing is lost
+        if (count == 1) bag.remove(id);
         else bag[id] -= count / 2;
     }
 }
 
 List<ItemInfo> carriedOut(const FightCtrl& run) {
     constexpr int kIdentification = 65001;
-    const int more = run.chinfo->getAddAttr(AttrType::ATTR_143);
+    const int more = run.chinfo->getAddAttr(AttrType::ATTR_143);       // percent
     List<ItemInfo> goods;
     for (const auto& [id, held] : run.dicZldgItems)
         if (id < kCoins || id > kLastOfRun) goods.add({id, id == kIdentification && more >= 1 ? toInt((float(more) / 100 + 1) * float(held)) : held});

@@ -24,9 +24,10 @@ using namespace rooms;
 namespace {
 
 constexpr int kChallenge = 1400, kVictory = 1500, kDefeat = 1600;      // dialogues
-enum Find { kOfBoss = 2, kOfDisciple };
+enum Find { kOfBoss = 2, kOfDisciple };                                // zldg_reward::type
 
-// The action hears the step on which it ended and the option picked last. Without an event it runs at once, with zeros.
+// Holds a dialogue. `then` hears the step on which it ended, and which option was picked last, from 0; -1: none was. Without an
+// event it runs at once, with zeros.
 void talk(int event, const Shared<npcInfo>& npc, std::function<void(int story, int option)> then) {
     if (event < 1) return then(0, 0);
     showJuQing(event, hud().object().parent(), [then] { then(fight().curSelectTalkId, fight().curSelectTalkIndex); }, npc);
@@ -34,11 +35,14 @@ void talk(int event, const Shared<npcInfo>& npc, std::function<void(int story, i
     fight().curSelectTalkIndex = -1;
 }
 
+// Adds one to what a disciple remembers, and saves.
 void count(int& times) { ++times, saveNpcData(true); }
 void holdSkills(bool held) { fight().chSkillSys->setBeenSkill(held); }
 bool inGatheringRoom() { return fight().curZldgStage && fight().curZldgStage->type == kGathering; }
+// Whether the room holds no other enemies while the hero meets a disciple.
 bool meetsInQuiet() { return fight().curNpcStartType == kWhenCleared || inGatheringRoom(); }
 
+// The ring in which the hero gathers.
 void dropRange() { FactroyManager::Despawn(std::exchange(fight().zldg_getrange, nullptr)); }
 
 // The room is done: the hero may gather and go on.
@@ -168,7 +172,7 @@ void clearRoom() {
 // ---- Rooms ---------------------------------------------------------------------------------------------------------
 
 void FightCtrl::startRooms() {
-    constexpr int kMayAppear = 5, kSteps = 15;
+    constexpr int kMayAppear = 5, kSteps = 15;         // disciples; sandals, of which each room takes a pair
     if (npcCtrl::getNormalNPCNum() < npcCtrl::MAXNPC_NUM) npcCtrl::createNpc(game.lv, 0);  // a new face to meet
     curZldgNpcList = npcCtrl::getRandNpcList(kMayAppear);
     dicZldgItems = {{kSandals, kSteps}};
@@ -206,7 +210,7 @@ void FightCtrl::enterZldg(const zldg_stage& room, const Shared<npcInfo>& npc, in
 }
 
 void FightCtrl::checkRoom() {
-    constexpr float kFirstLook = 2, kLooks = 0.5f;
+    constexpr float kFirstLook = 2, kLooks = 0.5f;     // s after entering; s between two looks
     if (!curZldgStage || flyTimes - lastCheckZldgNoMonster < kLooks) return;
     lastCheckZldgNoMonster = flyTimes;
     if (!getIsZLDGAllMosterBeenKilled() || flyTimes - lastEnterZldgMapTick < kFirstLook || chinfo->HP <= 0) return;
@@ -245,7 +249,7 @@ void FightCtrl::dealZLDGNpcTalk1400(int storyId) {
 }
 
 void FightCtrl::onNPCDieInZLDG(NpcStatus& unit) {
-    enum { kLetGo, kRob, kKill };
+    enum { kLetGo, kRob, kKill };      // the options of that dialogue, in their order
     if (!curNpc || &unit != fightNpcStatus.get()) return;      // a summoned creature, or a friend
     fightNpcStatus = nullptr;
     talk(kVictory, curNpc, [this, npc = curNpc, at = unit.object().position()](int, int option) {
@@ -262,7 +266,7 @@ void FightCtrl::onNPCDieInZLDG(NpcStatus& unit) {
 }
 
 void FightCtrl::onCharDieInZLDG() {
-    enum { kBeg, kAskToDie };
+    enum { kBeg, kAskToDie };          // the options of that dialogue, in their order
     chinfo->isDefeated = true;         // until he is spared
     if (!curNpc || !fightNpcStatus.sameUse() || fightNpcStatus->HP <= 0) return onEndZldg(false);
     count(curNpc->killPlayerInZLDG);
@@ -273,9 +277,9 @@ void FightCtrl::onCharDieInZLDG() {
         const int event = npcCtrl::getEventinZLDG(*npc, begs ? npcCtrl::playerQiuRaoToNpc : npcCtrl::playerQiuSiToNpc);
         talk(event, npc, [=, this](int last, int) {
             const story* row = SD::story_dic.find(last);
-            if (row ? row->die == 1 : !begs) return onEndZldg(false);     // without a talk he gets what he asked for
+            if (row ? row->die == 1 : !begs) return onEndZldg(false);     // without a talk he gets what he asked for: life or death
             if (begs) halveBag(dicZldgItems), topUI->freshZLDGBeiBao();
-            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // without a talk he gets the threefold
+            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // 0.3 times after a talk, 3 times without one
         });
     });
 }

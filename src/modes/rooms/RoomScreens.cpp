@@ -31,7 +31,7 @@ public:
         btnRight->onTap([this] { index == 2 ? showTips("下一难度敬请期待") : showStageLv(std::min(index + 1, 3)); });
         btnHelper->onTap([this] { ImageHelper->activate(true); });
         btnEnter->onTap([this] { go(); });
-        txtTili->shows([] { return "体力 " + std::to_string(game.NPCData.ZLDGTili) + " / 4"; });
+        txtTili->shows([] { return "体力 " + std::to_string(game.NPCData.ZLDGTili) + " / " + std::to_string(kMostStamina); });
         txtTiLiCD->endsAt(nextStaminaAt).onOver(creditStamina).visibleIf([] { return game.NPCData.ZLDGTili < kMostStamina; });
     }
     void shown() override {
@@ -42,12 +42,12 @@ public:
 private:
     void showStageLv(int lv) {
         constexpr const char* kNames[] = {"外殿 · 宜金丹元婴", "内宫 · 宜化神", "灵枢 · 玉虚宫弟子"};
-        constexpr int kHerbs = 1, kOfBoss = 2, kShown = 4;     // rows of finds; items shown of each
+        constexpr int kHerbsRow = 1, kBossRow = 2, kShown = 4;  // of zldg_reward; items shown of each
         index = lv;
         txtLv->set(kNames[lv - 1]);
         for (int i = 0; i < btnLv.count(); ++i) btnLv[i]->surface = i + 1 == lv ? "jade" : gateOf(i + 1).empty() ? "paper" : "grey";
         List<int> items;
-        for (const int id : {kHerbs, kOfBoss}) {
+        for (const int id : {kHerbsRow, kBossRow}) {
             const zldg_reward& row = SD::zldg_reward_dic.at(id);
             const auto entries = Helper::AnalyzeRandomCountReward(lv == 1 ? row.item1 : lv == 2 ? row.item2 : row.item3);
             for (int i = 0; i < std::min(kShown, entries.count()); ++i) items.add(entries[i].itemId);

@@ -89,7 +89,7 @@ namespace {
 
 // ---- Gathering -----------------------------------------------------------------------------------------------------
 
-// A gathering point: it yields while the hero stands near, until it is spent.
+// A gathering point: it yields while the hero stands near, until it is spent. Work is counted in hits of his ring.
 class zldgCaiJiDian : public Component {
 public:
     int id = 0;                        // row of zldg_reward
@@ -104,7 +104,7 @@ public:
         object().need<Sprite>().paint.tint = reduceHP < capacity ? kWhite : kEmptied;
         if (reduceHP > capacity) return;
         punchScale(object(), {0.08f, -0.08f}, 0.1f);
-        if (row.get == 0 || reduceHP % row.get != 0) return;   // a find for every so much work
+        if (row.get == 0 || reduceHP % row.get != 0) return;   // a find for every `get` hits
         const std::optional<ItemInfo> find = drawFind(row, fight().isZLDG_ZLS());
         if (!find) return;
         const Vec2 at = object().position();
@@ -115,25 +115,25 @@ public:
 
 private:
     static constexpr Colour kEmptied{0.38f, 0.42f, 0.46f, 1};  // dark, and still to be made out
-    int reduceHP = 0;                  // work done
+    int reduceHP = 0;                  // hits so far
 };
 const Registered<zldgCaiJiDian> point("zldgCaiJiDian");
 
-// The ring around the hero. It works the gathering points inside.
+// The ring around the hero. It hits the gathering points inside.
 class zldgCaiJiControll : public Component {
     void step() override {
-        constexpr float kRadius = 3.5f, kPause = 0.1f;
+        constexpr float kRadius = 3.5f, kPause = 0.1f; // s; each quick ring takes a fifth off it
         if ((lastCheckTick += Time::delta()) < float(100 - 20 * fight().getZldgItemCount(kQuickRing)) / 100 * kPause) return;
         lastCheckTick = 0;
         const List<Collider*> near = Contacts::inCircle(object().position(), kRadius * gatheringReach(fight()), Layers::of({On::zl_caiji}));
         for (Collider* one : near)
             if (zldgCaiJiDian* found = one->object().get<zldgCaiJiDian>()) found->ReduceHP(1);
     }
-    float lastCheckTick = 0;
+    float lastCheckTick = 0;           // s since the last hit
 };
 const Registered<zldgCaiJiControll> ring("zldgCaiJiControll");
 
-// The way out.
+// The way out: near it the hero is offered to leave.
 class zldgGate : public Component {
     void touched(const Touch& touch) override { offer(touch, true); }
     void parted(const Touch& touch) override { offer(touch, false); }
@@ -161,13 +161,14 @@ const Registered<LastEnemyPointer> stragglers("LastEnemyPointer");
 // A room that is led by a dialogue: the step on which it ends says what follows.
 class StoryRoom : public Component {
 protected:
-    void tell(int event) {
+    void tell(int event) {             // a dialogue
         fight().curSelectTalkId = 0;
         showJuQing(event, hud().object().parent(), [self = Ref(*this)] {
             Log::debug("juQing End:" + std::to_string(fight().curSelectTalkId));
             self->dealWithJuQing(fight().curSelectTalkId);
         });
     }
+    // Waves come, the hero's skills begin after so many s, and the next dialogue follows when all enemies are dead.
     Task fightThen(List<int> waves, float skillsAfter, int gotoEventId) {
         for (const int wave : waves) fight().addMonsterWave(wave, 0, 0, 0);
         after(skillsAfter, [] { fight().chSkillSys->setBeenSkill(false); });
@@ -178,20 +179,20 @@ protected:
         fight().chSkillSys->removeAllSkills();
         tell(gotoEventId);
     }
-    virtual void dealWithJuQing(int last) = 0;
+    virtual void dealWithJuQing(int last) = 0;         // last: the step on which the dialogue ended
 };
 
 // The study: its books fly at whoever touches them.
 class zldgShuFang : public StoryRoom {
 public:
-    int startEventId = 0;
+    int startEventId = 0;              // its first dialogue
     FIELDS(startEventId)
 
     void shown() override { after(0.5f, [this] { tell(startEventId); }); }
 
 private:
     void dealWithJuQing(int last) override {
-        constexpr int kBooksWake = 120111002, kAfterwards = 120111003, kBooks = 91011;
+        constexpr int kBooksWake = 120111002, kAfterwards = 120111003, kBooks = 91011;  // step, dialogue, wave
         constexpr int kOver = 1;                       // the step on which that talk ends
         if (last == kBooksWake) fightThen({kBooks, kBooks}, 0, kAfterwards);
         else if (last == kOver) fight().showSelectArea(true);
@@ -217,10 +218,10 @@ public:
     }
 
 private:
-    enum class Then { GoOn, Won, Lost };
+    enum class Then { GoOn, Won, Lost };               // to the next room, or the run ends
 
     void dealWithJuQing(int last) override {
-        constexpr int kEye = 100101, kHeart = 100102, kOldLetter = 100103, kRecipe = 100104;
+        constexpr int kEye = 100101, kHeart = 100102, kOldLetter = 100103, kRecipe = 100104;  // tokens: see nextStatue()
         switch (last) {
             case 120011005: case 120011036: case 120012012: case 120012018: case 120014005: return end(Then::GoOn);
             case 120011058: return end(Then::GoOn, {kEye});

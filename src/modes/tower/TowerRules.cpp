@@ -18,17 +18,20 @@ static const SaveRule<GameRuning> fits([](GameRuning& saved) {
 
 bool isPassEquipCopy(int layer) { return game.danyaoSys.equipCopyPassDic.has(layer); }
 
-void addToPassEquipCopy(int layer) {
+static void addToPassEquipCopy(int layer) {
     game.danyaoSys.equipCopyPassDic[layer] = 1;
-    game.danyaoSys.needTuPo = SD::equipCopy_Dic.has(game.danyaoSys.curEquipCopyLayer + 1);
+    game.danyaoSys.needTuPo = SD::equipCopy_Dic.has(game.danyaoSys.curEquipCopyLayer + 1);  // the open layer itself
     SaveDanYaoSystem();
 }
 
 List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked) {
     for (const getZhuangBeiInfo& piece : picked) addZhuangBei(piece.id, piece.quality, 1, 0);
     game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - kEssence, 0);  // as the server has just done
-    const std::string award = isFirstPassEquipCopy(layer) ? provideRewards(SD::equipCopy_Dic.at(layer).firstPassAward) : "";
-    if (isFirstPassEquipCopy(layer)) addToPassEquipCopy(layer);
+    std::string award;
+    if (!isPassEquipCopy(layer)) {
+        award = provideRewards(SD::equipCopy_Dic.at(layer).firstPassAward);
+        addToPassEquipCopy(layer);
+    }
     saveData();
     return award.empty() ? List<ItemInfo>{} : Helper::AnalyzeReward(award);
 }
@@ -42,8 +45,6 @@ bool breakThrough() {
     SaveDanYaoSystem();
     return true;
 }
-
-std::string describe(const equipCopyGift& gift) { return Helper::GetEffectDescription(gift.desc, gift.funcparam); }
 
 bool giftWaits() {
     const auto isNext = [](int id) { return !hasEquipGift(game, id) && hasEquipGift(game, SD::equipCopyGift_Dic.at(id).preId); };

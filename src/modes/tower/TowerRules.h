@@ -2,23 +2,21 @@
 #include "core/pure/Goods.h"
 #include "engine/base/Containers.h"
 
-struct equipCopyGift;
-
-// The equipment tower: its layers and its gifts. What changes the player saves him.
+// The equipment tower: its layers and its gifts. Each function that changes something saves it.
 namespace tower {
 
-constexpr int kStage = 30325, kTopIndex = 40, kEssence = 50, kGiftPoint = 55303;
+constexpr int kStage = 30325;          // the stage of all layers
+constexpr int kTopIndex = 40;          // the top layer as `curEquipCopyLayer` counts it, from 0. Below, layers count from 1
+constexpr int kEssence = 50;           // what the server takes for a won layer
+constexpr int kGiftPoint = 55303;      // the item that unlocks a gift
 
-bool isPassEquipCopy(int layer);       // layers count from 1
-inline bool isFirstPassEquipCopy(int layer) { return !isPassEquipCopy(layer); }
-void addToPassEquipCopy(int layer);
-// A won layer that the server has charged. Returns the goods of a first pass.
+bool isPassEquipCopy(int layer);       // it was won before
+// A won layer that the server has charged: gives the pieces picked up in it, and after the first win its goods, which it returns.
 List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked);
-bool breakThrough();                   // opens the next layer; false: not yet
+bool breakThrough();                   // opens the next layer; false: the player may not go there yet
 
-std::string describe(const equipCopyGift& gift);
 bool giftWaits();                      // one can be unlocked just now
-std::string unlockGift(int id);        // the refusal, or nothing
-bool resetGifts();                     // false: none was unlocked
+std::string unlockGift(int id);        // why not; empty when it is unlocked
+bool resetGifts();                     // locks all, and gives their points back; false: none was unlocked
 
 }  // namespace tower

@@ -23,25 +23,26 @@ std::string layerName(int number) { return "第" + std::to_string(number) + "层
 
 bool awaitsServer(int layer);          // won, and not credited yet
 
+// The picture of a gift, by equipCopyGift::function.
 const char* signOf(int function) {
     switch (function) {
-        case 1: case 2: return "badge:sword:crossed-swords";
-        case 3: case 4: case 6: case 7: return "badge:thunder:scroll-unfurled";
-        case 8: case 17: case 20: case 25: return "badge:wood:lotus";
-        case 18: case 19: case 22: return "badge:water:snowflake-1";
-        case 21: case 23: case 24: return "badge:fire:wolf-trap";
-        case 9: case 11: case 14: return "badge:gold:open-treasure-chest";
-        default: return "badge:blood:wolf-head";
+        case 1: case 2: return "badge:sword:crossed-swords";                       // damage
+        case 3: case 4: case 6: case 7: return "badge:thunder:scroll-unfurled";    // abilities and experience
+        case 8: case 17: case 20: case 25: return "badge:wood:lotus";              // healing
+        case 18: case 19: case 22: return "badge:water:snowflake-1";               // slower enemies, dodging
+        case 21: case 23: case 24: return "badge:fire:wolf-trap";                  // traps
+        case 9: case 11: case 14: return "badge:gold:open-treasure-chest";         // equipment
+        default: return "badge:blood:wolf-head";                                   // stronger or more enemies
     }
 }
 
 // A gift on the tree.
 class equipGiftRander : public Component {
 public:
-    Ref<Image> imgLight, imgSelect, icon, link;
+    Ref<Image> imgLight, imgSelect, icon, link;        // link: the line to the gift that it needs
     Ref<Text> txtName;
     FIELDS(imgLight, imgSelect, icon, link, txtName)
-    int ID = 0;
+    int ID = 0;                                        // of the gift
 
     void Init(const equipCopyGift& gift) {
         ID = gift.id;
@@ -164,13 +165,14 @@ private:
             made.object().need<Button>().onTap([this, id] { lightGift(id); });
             const Vec2 back{-kStep.x, kStep.y * float(parentLine - line)};
             made.link->object().setRight(back);
-            made.link->object().setLocalScale({back.length() / 100, 1});
+            made.link->object().setLocalScale({back.length() / 100, 1});       // the template's is 100 long
             gifts.set(id, made);
             line = grow(id, column + 1, line, line);
         }
         return line;
     }
 
+    // Shows the gift after the last one unlocked.
     void initGift() {
         if (gifts.empty()) grow(0, 0, 0, 0);
         int last = 0;
@@ -183,8 +185,9 @@ private:
         if (!gifts.has(id)) return;
         curSelRander = id;
         tree->needAbove<Scroll>().toShow(gifts.at(id)->object());
-        giftName->set(SD::equipCopyGift_Dic.at(id).name);
-        giftdesc->set(tower::describe(SD::equipCopyGift_Dic.at(id)));
+        const equipCopyGift& gift = SD::equipCopyGift_Dic.at(id);
+        giftName->set(gift.name);
+        giftdesc->set(Helper::GetEffectDescription(gift.desc, gift.funcparam));
     }
 
     void unlock() {
@@ -201,7 +204,8 @@ private:
     }
 
     Dict<int, Ref<equipGiftRander>> gifts;
-    int curLayer = 0, curSelRander = 0;                // index of the layer shown; id of the gift chosen
+    int curLayer = 0;                                  // the layer shown, from 0
+    int curSelRander = 0;                              // id of the gift chosen
 };
 const Registered<equipCopyUI> screen("equipCopyUI");
 const HomeMarks marks{{"btnNewCopy", tower::giftWaits}};
@@ -218,7 +222,7 @@ private:
     static constexpr const char* kRefused = "源初精粹未能扣除，本层战利没有入账";
 
     Task Init(bool isWin) {
-        constexpr float kLongestCall = 3.5f;
+        constexpr float kLongestCall = 3.5f;           // s; the server may still answer later
         forgetBattle();
         Time::setScale(0);
         showEnd(isWin, "造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
@@ -256,8 +260,8 @@ private:
         for (const pickEquip& piece : picked) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));
         inTurn([reveal] { showReveal(reveal); });
     }
-    static inline Ref<equipWinPanel> current;
-    double wonAt = 0;
+    static inline Ref<equipWinPanel> current;          // the panel that waits for the server
+    double wonAt = 0;                                  // Won::at of its win
 
 public:
     static inline const Deal<Won> layerWon{"towerLayer", isWordOnEssence, charged};
@@ -275,7 +279,7 @@ private:
     void tell(std::string words) { txtLog->set(std::move(words)); }
     void leaveCopy() { btnOk->pressable = false, leave(); }
 
-    bool told = false;
+    bool told = false;                                 // open() was called: a second call does nothing
 };
 const Registered<equipWinPanel> result("equipWinPanel");
 const LateWin brokenOff(StageType::Tower, [](const BattleSoFar& won) {
