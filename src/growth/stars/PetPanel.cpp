@@ -8,6 +8,7 @@ using std::to_string;
 
 namespace {
 
+// Whether the pet is deployed.
 bool getIsFight(int id) { return game.petData.index == id; }
 
 // A pet in the list; the selected one shows its buttons.
@@ -32,7 +33,8 @@ struct petRander : Button {
 // The pets, and on a second tab the weapon spirits.
 struct PetPanel : Component {
     Ref<TabBar> tabs;
-    Ref<Object> notGotTuzi, selectPanel, upgradePanel;
+    Ref<Object> notGotTuzi;                            // shown while the player owns no pet
+    Ref<Object> selectPanel, upgradePanel;             // the list; one pet and what its next level brings
     Ref<ListView> listContent;
     Ref<Image> imgPic;
     Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, txtTop;
@@ -41,7 +43,7 @@ struct PetPanel : Component {
            txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, txtTop, btnUpgrade, btnBack, btnClose)
     static void messages(auto&& on) { on("showOnlyQiLingUI", &PetPanel::showOnlyQiLingUI); }
 
-    int curSelectId = 0;
+    int curSelectId = 0;                               // a pet's id; 0: none
 
     void made() override {
         tabs->onChosen([this](int tab) { object().need<Window>().title = tab == 0 ? "灵兽" : "器灵", showList(); });
@@ -52,17 +54,17 @@ struct PetPanel : Component {
     }
 
     void shown() override {
-        constexpr int kSpiritRealm = 51;
+        constexpr int kSpiritRealm = 51;               // the player's level that opens the tab of weapon spirits
         const List<int> pets = ownedPets();
         const int idle = hasIdlePet() ? pets[0] : 0;
-        curSelectId = canRaisePet() ? game.petData.index : idle;               // one tap sends it along, or leads to its next level
+        curSelectId = canRaisePet() ? game.petData.index : idle;               // one tap then deploys it, or leads to its next level
         tabs->object().activate(game.lv >= kSpiritRealm);
         tabs->choose(0);
     }
 
     void frame() override { imgPic->object().setLocalAngle(1.5f * float(std::sin(Time::real() * 2))); }
 
-    void showOnlyQiLingUI() {
+    void showOnlyQiLingUI() {                          // the weapon spirits, without the tabs
         tabs->choose(1);
         tabs->object().activate(false);
     }

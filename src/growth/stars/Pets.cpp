@@ -11,10 +11,10 @@ namespace {
 
 constexpr int kRabbit = 1, kDragon = 2, kKoi = 18;
 
-// Some pets have several pictures, named with a "_" at the end and a number: the rabbit and the dragon three, the koi two.
+// Some pets have several pictures, named with a "_" at the end and this number: the rabbit and the dragon three, the koi two.
 int ageOf(int id) {
     if (id == kKoi) return levelOfPet(id) > 10 ? 2 : 1;
-    return std::max(1, levelOfPet(id == kRabbit ? kRabbit : kDragon) / 5);
+    return std::max(1, levelOfPet(id) / 5);
 }
 
 std::string pictureOf(int id, const std::string& name) { return name.ends_with('_') ? name + std::to_string(ageOf(id)) : name; }
@@ -37,7 +37,7 @@ std::string getPetMainAttr(int id) { return SD::pet_Dic.at(id).desc; }
 std::string getPetPicture(int id) { return pictureOf(id, SD::pet_Dic.at(id).picture); }
 std::string getPetIcon(int id) { return pictureOf(id, SD::pet_Dic.at(id).icon); }
 
-// Some pets differ by name and look alone. As only one goes along, the card names the equal that he has.
+// Some pets differ by name and look alone, and only one can be deployed: a pet's card names the equal that the player owns.
 static std::string equalOf(const Item& pet) {
     for (const int id : ownedPets())
         if (getPetName(id) != getPetName(pet.value) && getPetMainAttr(id) == getPetMainAttr(pet.value)) return "与你已有的" + getPetName(id) + "本领相同";

@@ -2,7 +2,7 @@
 #include "core/widgets/Lists.h"
 #include "engine/ui/Area.h"
 
-// A line from star to star, bright while `lit` holds.
+// A line between two stars, at these places within the parent; bright while `lit` holds.
 inline void addStarLine(Object& parent, Vec2 from, Vec2 to, std::function<bool()> lit) {
     Object& line = addCell("starLine", parent);
     setSize(line, {(to - from).length(), sizeOf(line).y});

@@ -18,7 +18,7 @@
 
 // ---- Constellations
 
-int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }  // the first hero has one of his own
+int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }  // the first hero has a material of his own
 
 void beginConstellation() {
     if (constellationLevel() > 0) return;
@@ -28,10 +28,7 @@ void beginConstellation() {
 
 int constellationLevel(int hero) { return game.dicHeroMingZuo.get(hero, 0); }
 
-const mingZuo* constellationPoint(int index, int hero) {
-    constexpr int kHeroOfSeven = 13;                   // never shows an eighth
-    return hero == kHeroOfSeven && index > 7 ? nullptr : SD::mingZuo.find(hero * 10 + index);
-}
+const mingZuo* constellationPoint(int index, int hero) { return SD::mingZuo.find(hero * 10 + index); }
 
 // The prices begin with that of the second point.
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[std::max(constellationLevel(), 1) - 1]; }

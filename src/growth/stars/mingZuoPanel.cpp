@@ -10,8 +10,9 @@ using std::to_string;
 
 namespace {
 
-constexpr int kPoints = 8, kTileHero = 15;             // this hero finds tiles, and may choose when to level up
-constexpr Vec2 kLayouts[2][kPoints] = {
+constexpr int kPoints = 8;                             // the most that a hero has
+constexpr int kTileHero = 15;                          // finds tiles, and may keep the choice of perks from opening by itself
+constexpr Vec2 kLayouts[2][kPoints] = {                // where the points stand
     {{51, 256}, {-85, 78}, {64, -135}, {271, -26}, {192, 170}, {413, 156}, {483, -52}, {483, -208}},
     {{-34, -153}, {-85, 78}, {66, 246}, {259, 118}, {157, -16}, {300, -176}, {518, -128}, {484, 93}}};  // of advanced forms
 
@@ -20,7 +21,7 @@ bool isNextPoint(int index) { return index == constellationLevel() + 1; }
 
 // What a point looks like: the first word that its description holds decides.
 struct Emblem {
-    const char *word, *colour, *sign;
+    const char *word, *colour, *sign;                  // "": any description; colour and sign: of a picture "badge:COLOUR:SIGN"
 };
 constexpr Emblem kEmblems[] = {
     {"暴击", "gold", "targeted"},         {"冰", "water", "snowflake-1"},       {"雷龙", "thunder", "dragon-head"},
@@ -40,6 +41,7 @@ std::string pointPicture(int index) {
     return std::string("badge:") + (hasOpenPoint(index) ? emblem.colour : "ash") + ":" + emblem.sign;
 }
 
+// Why the point does nothing for the hero as he is equipped; empty: it works.
 std::string whyIdle(const mingZuo& row) {
     const std::string lacked = lackedBy(row);
     if (lacked.empty()) return {};
@@ -77,7 +79,8 @@ struct mingZuoPanel : Component {
         togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);
         txtYeNum->item = getMingZuoCailiaoId();
         imgYinXinTips->activate(false);
-        makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, 80);
+        constexpr float kFigureScale = 80;
+        makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, kFigureScale);
         if (constellationPoint(1)) beginConstellation();
         fresh();
     }
@@ -127,7 +130,8 @@ struct mingZuoPanel : Component {
         tipsPanel->activate(false);
         showSuccess("命座参悟成功");
         burst->object().setLocalPosition(listAllPoint->localPosition() + placeOf(constellationLevel()));
-        burst->play(5, 0, Burst::kAtOnce);
+        constexpr int kGold = 5;                       // quality
+        burst->play(kGold, 0, Burst::kAtOnce);
     }
 
     void explainMaterial() {
