@@ -12,7 +12,7 @@ float FormationStat::GetValue() const {
 void FormationData::HandleEffectFormation(FormationType formationType) {
     using enum FormationType;
     if (formationType <= None || formationType > AttackEffect_lightning) return;
-    // They stand for the Y and X in the formation's description.
+    // The values for Y and X in the formation's description, in this order; most have no X.
     const List<std::string> numbers = text::split(SD::guildFormationShop_dic.at(int(formationType)).effect_value, ',');
     const int y = toInt(Helper::numberOf(numbers[0]));
     const auto x = [&] { return toInt(Helper::numberOf(numbers[1])); };
@@ -23,7 +23,7 @@ void FormationData::HandleEffectFormation(FormationType formationType) {
         case AttackEffect_4: return dotComboChance.AddModify(0, y);
         case AttackEffect_5: return shenbingTime.AddModify(0, y), attackFinalRatio.AddModify(0, -x());
         case AttackEffect_6: return dotRatio.AddModify(0, -y), damageRatio.AddModify(0, x());
-        // The elements' ratios begin with no amount to take a share of: each brings the 1 along.
+        // An element's ratio begins as 0% of 0. So its formation adds the amount, too: Y% of 1.
         case AttackEffect_sword: return swordRatio.AddModify(1, y);
         case AttackEffect_water: return waterRatio.AddModify(1, y);
         case AttackEffect_fire: return fireRatio.AddModify(1, y);

@@ -34,7 +34,7 @@ void GuildCopyManager::Init(int fightSceneId) {
 void GuildCopyManager::BossStatus_OnDamageEvent(double damage) {
     totalDamage += damage;
     bossStatus->HP = bossStatus->MAXHP;
-    if (fight().flyTimes - lastUpdateTime > 1) showScore();
+    if (fight().flyTimes - lastUpdateTime > 1) showScore();  // once a second
 }
 
 void GuildCopyManager::showScore() {
@@ -42,7 +42,7 @@ void GuildCopyManager::showScore() {
     hud().UpdateGuildFightDamage(totalDamage * GetAttackRatio(), GetAttackRatio());
 }
 
-// A hero who has fallen has lost: his time stands still.
+// The fallen hero's time stands still: he has lost, and sends no score.
 void GuildCopyManager::step() {
     if (!running || game.isFightStop || hero().isDefeated) return;
     fightTime -= Time::kStep;

@@ -9,12 +9,9 @@ class monsterStatus;
 // On the map of a hunt: a race for damage on a boss that can't fall. When its time is up, the score goes to the server.
 class GuildCopyManager : public GuildBonus, public GuildSpoils {
 public:
-    FormationData formationData;
-    Ref<monsterStatus> bossStatus;
-
-    void Init(int) override;
+    void Init(int fightSceneId) override;
     void step() override;
-    static void receive(const std::string& text);      // the server's answer to a score
+    static void receive(const std::string& text);      // the server's answer to a score: grants what the fight has earned
 
     double GetTotalDamage() const override { return totalDamage; }
     float GetAttackRatio() const override { return formationData.attackFinalRatio.GetValue(); }
@@ -34,9 +31,12 @@ private:
     void upload();
     void end();
 
-    FightData fightData;
-    double totalDamage = 0;
+    FightData fightData;               // the terms of this fight
+    FormationData formationData;
+    Ref<monsterStatus> bossStatus;
+    double totalDamage = 0;            // without the formations' factor of the score
     double fightTime = 0;              // s left
-    float lastUpdateTime = 0;          // battle clock: the score was shown
-    bool running = false, isEnd = false;
+    float lastUpdateTime = 0;          // s on the battle clock when the score was last shown
+    bool running = false;              // the time runs; false once the score is sent
+    bool isEnd = false;                // the result is open
 };

@@ -13,7 +13,7 @@ namespace {
 
 std::string rewardOf(const GuildDonateStatusResponse& offer) { return reply::rewards(offer.rewardItemId + ":" + offer.rewardItemNum).value_or(""); }
 
-constexpr char kDonation[] = "1:30000";  // coins
+constexpr char kDonation[] = "1:30000";  // copper
 
 const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) {
     paidFor<GuildDonateResponse>(kDonation, reply, [](const auto& answer) {
@@ -28,7 +28,7 @@ const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) 
 const Deal<> signedIn("guildSignIn", saysYesOrNo, [](const std::string& reply) {
     onSuccess<GuildSignInResponse>([](const auto& done) {
         own().canSignIn = 1;           // in spite of its name: he has signed in today
-        if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them
+        if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // only shown: the server keeps these coins
         askAgain();
     })(reply);
 });
@@ -61,7 +61,7 @@ struct UI_GuildHall : GuildScreen<> {
         btn_signIn->pressableIf([] { return !own().canSignIn; }).onTap([this] { OnClickSignIn(); });
         partOf<RedDot>(btn_signIn->object(), "due").visibleIf([] { return !own().canSignIn; });
         btn_donate->onTap([this] { openDonation(); });
-        btn_member->onTap([this] { init(openScreen("UI_GuildHall_Member", this), false); });
+        btn_member->onTap([this] { init(openScreen("UI_GuildHall_Member", this), false); });  // false: not to hand over the leadership
         btn_logger->onTap([this] { openScreen("UI_GuildHall_Logger", this); });
         btn_notice->onTap([this] { openScreen("UI_GuildHall_Notice", this); });
         btn_editorInfo->visibleIf(manages).onTap([this] { openScreen("UI_GuildHall_Editor", this); });
@@ -78,7 +78,7 @@ struct UI_GuildHall : GuildScreen<> {
         askAgain();
     }
 
-    static int expNeeded() {
+    static int expNeeded() {                           // for the next level; at the top level the bar is full
         const auto* row = SD::guildExp_dic.find(own().GuildLevel);
         return row ? row->exp : std::max(1, own().GuildExp);
     }
@@ -98,15 +98,15 @@ struct UI_GuildHall : GuildScreen<> {
     }
 
     static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the waiting time in the questions means
-    static std::string whatFollows() {
+    static std::string whatFollows() {                 // what becomes of rewards that he hasn't claimed
         const Waiting& rewards = waiting();
         const std::string quest = rewards.quest ? "事务奖励寄到邮箱" : "", hunt = rewards.hunt ? "围猎奖励入新盟可领" : "";
         return quest.empty() && hunt.empty() ? "" : "\n未领的" + quest + (quest.empty() || hunt.empty() ? "" : "，") + hunt;
     }
-    static void part(const std::string& words) { showTips(words), own() = {}; }  // without a guild its screens close
+    static void forgetGuild(const std::string& words) { showTips(words), own() = {}; }  // without a guild its screens close
     void dissolve() {
         showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatFollows() + kBarred, [this] {
-            MyWebRequest::GuildDissolve(*this, own().GuildID, answered(*this, [](const auto&) { part("已解散该仙盟"); }));
+            MyWebRequest::GuildDissolve(*this, own().GuildID, answered(*this, [](const auto&) { forgetGuild("已解散该仙盟"); }));
         });
     }
     void leave() {
@@ -117,13 +117,13 @@ struct UI_GuildHall : GuildScreen<> {
     }
     void confirmLeaving(const std::string& atOnce) {
         showConfimPanel("请确认是否退出当前仙盟，退出会进入24小时的冷却期" + atOnce + whatFollows() + kBarred, [this] {
-            MyWebRequest::GuildMemberExit(*this, own().GuildID, answered(*this, [](const auto& left) { part(left.message); }));
+            MyWebRequest::GuildMemberExit(*this, own().GuildID, answered(*this, [](const auto& left) { forgetGuild(left.message); }));
         });
     }
 };
 
 struct UI_GuildHall_Donate : GuildScreen<> {
-    Ref<UI_CommonItem> item;
+    Ref<UI_CommonItem> item;                           // what a donation earns
     Ref<CostButton> btn_Donate;
     Ref<Button> btn_HasDonate;
     Ref<Text> words;
@@ -151,8 +151,8 @@ struct UI_GuildHall_Donate : GuildScreen<> {
     }
 };
 
-// Notice and settings go to the server in one call. It carries what the server has now, but for `change`: so what another member
-// has changed meanwhile stays.
+// Notice and settings go to the server in one call. So save() first asks what the server has now, and applies `change` to that:
+// what another member has changed meanwhile stays.
 struct SettingsPanel : GuildScreen<> {
     void save(std::function<void(GuildData&)> change) {
         MyWebRequest::GetGuildInfo(*this, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(*this, [this, change](const auto& now) {

@@ -38,7 +38,7 @@ struct UI_GuildInfoItem : Component {
 struct UI_GuildJoin : Component {
     Ref<ListView> root;
     Ref<Input> input_search;
-    Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;
+    Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;  // checkPersons: shows the members
     Ref<UI_GuildInfoItem> panle_guildInfo;             // the chosen guild at length
     Ref<Image> panel_about;                            // shown while no guild is chosen
     Ref<Text> text_notice, text_freshCD;
@@ -46,9 +46,9 @@ struct UI_GuildJoin : Component {
     FIELDS(root, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, panle_guildInfo, text_notice, text_freshCD,
            panel_about, freshCD)
     List<GuildBaseData> baseDatas;                     // the recommended ones
-    GuildBaseData current;
+    GuildBaseData current;                             // the chosen one
     List<int> applied;                                 // guilds that the player has applied to since the last recommendations
-    double freshTime = -1;                             // the next recommendations may be asked for
+    double freshTime = -1;                             // real time from which the next recommendations may be asked for
     bool isRefreshing = false;                         // the player has asked for new ones: a tip tells when they come
     PendingCall applying;
 
@@ -115,14 +115,15 @@ struct UI_GuildJoin : Component {
         }));
     }
     void OnClickApplyJoin() {
-        if ((game.lv - 1) / 10 < current.levelRequire) return showTips("境界不足");
+        const int tier = (game.lv - 1) / 10;           // see tierText
+        if (tier < current.levelRequire) return showTips("境界不足");
         const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = MyWebRequest::nickname(),
                                        .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
         const auto enter = [this] { EnterGuild(*this); };  // also after a refusal: he may have been admitted meanwhile
         MyWebRequest::GuildJoin(*this, request, applying.orTell(*this, onSuccess<GuildJoinResponse>([this, enter, guild = current.id](const auto& joined) {
             panle_guildInfo->object().activate(false);
             showTips(joined.message);
-            joined.xianmengName.empty() ? applied.add(guild) : enter();
+            joined.xianmengName.empty() ? applied.add(guild) : enter();  // without a name the application still waits
         }, enter)));
     }
 };
@@ -174,7 +175,7 @@ struct UI_GuildInitial : Component {
     void made() override { tabs->onChosen([this](int tab) { tab ? create->Init() : join->Init(); }); }
     void Init() {
         own() = {};
-        tabs->choose(tabs->chosen());  // the open page begins anew
+        tabs->choose(tabs->chosen());                  // begins the open page anew
     }
 };
 

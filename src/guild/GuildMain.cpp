@@ -8,13 +8,14 @@
 namespace guild {
 namespace {
 
-// The hall shows the whole notice.
+// The start of the notice; the hall shows all of it.
 std::string noticeInBrief() {
-    constexpr int kFitting = 72;
+    constexpr int kFitting = 72;                       // characters
     const std::string& notice = own().GuildNotice;
     return notice.empty() ? "暂无公告" : text::length(notice) > kFitting ? text::cut(notice, 0, kFitting) + "……" : notice;
 }
 
+// The player can still sign in today, or applications wait.
 bool hallWaits() { return !own().canSignIn || own().pendingCount > 0; }
 
 const HomeMarks marks{{"btn_guild", [] { return own().GuildID && (hallWaits() || waiting().quest || waiting().hunt); },
@@ -60,7 +61,7 @@ struct UI_Guild : GuildScreen<> {
     }
 };
 
-constexpr int kMerit = 10113;                          // an item; the next one, the jade token, is the coin of the shop's second tab
+constexpr int kMerit = 10113;                          // item: the coin of the shop's first tab; the next item is that of the second
 
 struct UI_GuildShop : GuildScreen<CoinShop> {
     void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }

@@ -17,7 +17,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
     FIELDS(root_member, root_apply, btn_openApply, btn_setUp, btn_setDown, panel_apply, panel_setPosition, text_setPostionDesc,
            text_setDesc, text_memberNum, go_applyRedPoint)
     static void messages(auto&& on) { on("Init", &UI_GuildHall_Member::Init); }
-    bool handingOver = false;
+    bool handingOver = false;                          // the leader chooses his successor
     std::string currentPlayerID;                       // whose post panel_setPosition changes
 
     void made() override {
@@ -36,7 +36,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
         refresh();
     }
 
-    void refresh() { askAgain(), askLists(); }
+    void refresh() { askAgain(), askLists(); }         // askAgain: for his own post and the red dot
     void askLists() {
         const auto askMembers = [this](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, std::move(heard)); };
         askList(*this, *root_member, "成员名册", "", askMembers, onSuccess<GuildMemberInfoResponse>([this](const auto& got) { ShowAllMembers(got.data); }));

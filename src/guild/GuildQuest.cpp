@@ -11,7 +11,7 @@
 namespace guild {
 namespace {
 
-constexpr int kKills = 4;              // finish a quest
+constexpr int kKills = 4;              // by the whole guild finish a quest
 constexpr int kFightTime = 300, kInitLevel = 30;  // s; the battle level that the hero begins with
 
 struct UI_GuildQuestItem : Component {
@@ -49,7 +49,7 @@ struct UI_GuildQuest : GuildScreen<> {
     FIELDS(list, text_attackNum)
     static void messages(auto&& on) { on("Init", &UI_GuildQuest::Init), on("cameBack", &UI_GuildQuest::cameBack); }
     List<GuildQuestData> questDatas;
-    bool canAttack = false;
+    bool canAttack = false;            // the player hasn't used up his kill of the day
     PendingCall claiming;
 
     void Init(GuildAllQuestData board) {
@@ -84,7 +84,8 @@ struct UI_GuildQuest : GuildScreen<> {
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }
-    // Earlier versions noted a claim under this key, and did not learn what the server drew: the least of it is certain.
+    // Earlier versions only noted under this key which quest's reward was asked for, not what the server drew. If the server has
+    // granted it, the player gets the least that it can have been.
     void settleEarlier() {
         constexpr char kClaiming[] = "guildQuestClaiming";
         const int noted = myPlayerPrefs::GetInt(kClaiming);

@@ -60,11 +60,11 @@ void receive(const std::string& goods) {
     if (!sound) return showTips(kBadReply);
     List<ItemInfo> came;
     for (const ItemInfo& one : Helper::AnalyzeReward(*sound)) {
-        const bool isCoin = one.itemId >= kFirstCoin && one.itemId <= kLastCoin;  // the server keeps them
+        const bool isCoin = one.itemId >= kFirstCoin && one.itemId <= kLastCoin;  // kept by the server
         for (const ItemInfo& found : isCoin ? List<ItemInfo>{one} : addFound({one})) came.add(found);
     }
     saveData();
-    if (!showPaidLater(came)) showGetItem(Helper::packed(came));
+    if (!showPaidLater(came)) showGetItem(Helper::packed(came));  // a battle's result that is still open shows them itself
 }
 
 // A button that tells the rules, which stand in its template.
@@ -90,7 +90,7 @@ static bool cut(Input& input, int longest) {
 }
 
 void GuildForm::made() {
-    constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7, kFlags = 12;
+    constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7;
     input_guildName->changed.listen(*this, "limit", [this](const std::string&) {
         const bool over = cut(*input_guildName, kLongestName);
         text_nameTip->set(GetNameWarnTip(over ? 0 : 1));  // too long, or forbidden signs

@@ -7,25 +7,25 @@
 #include "online/web/GuildHunt.h"
 #include "state/service/Rewards.h"
 
-// What the guild's screens share. They all show the one record, so a change to it is seen at once wherever it stands.
+// What the guild's screens share. They all show own(), so a change to it is seen on each of them at once.
 
 namespace guild {
 
-GuildData& own();
-inline bool manages() { return own().playerPosition <= kDeputy; }
+GuildData& own();                                      // the player's guild; GuildID 0: he is in none
+inline bool manages() { return own().playerPosition <= kDeputy; }  // the player is its leader or deputy
 inline bool leads() { return own().playerPosition == kLeader; }
-void askAgain(std::function<void()> then = {});        // reads the record anew; who is in no guild sees its screens close
+void askAgain(std::function<void()> then = {});        // asks the server for own(); its screens close if the player is in no guild any more
 
-// Rewards to be claimed, as the server last told it.
+// Whether a quest or the hunt has a reward to be claimed, as the server last told it.
 struct Waiting {
     bool quest = false, hunt = false;
     void hear(const GuildAllQuestData& board);
     void hear(const GuildActiveNetData& round) { hunt = round.pendingReward.has_value(); }
 };
 Waiting& waiting();
-void askWhatWaits();                                   // asks for these, and for the record
+void askWhatWaits();                                   // asks the server for own() and waiting()
 
-// Closes when the player is in no guild any more.
+// A screen that closes when the player is in no guild any more.
 template <class Base = Component>
 struct GuildScreen : Base {
     void frame() override {
@@ -34,7 +34,8 @@ struct GuildScreen : Base {
     }
 };
 
-// Goes on after a success. A refusal is told, and the record read anew: the player may have lost his post or his place.
+// What to do with a reply: `action` follows a success. The player is told of a refusal, then `refused` runs, and own() is asked
+// for again: he may have lost his post or his place.
 template <class Reply = BaseResponse>
 WebAction onSuccess(std::type_identity_t<std::function<void(const Reply&)>> action, std::function<void()> refused = {}) {
     return [action, refused](const std::string& text) {
@@ -48,7 +49,7 @@ WebAction onSuccess(std::type_identity_t<std::function<void(const Reply&)>> acti
     };
 }
 
-// The same for a deal with a fee, which goes back to the player unless the guild took it.
+// The same for the reply `text` to a deal. Its fee, "item:count", goes back to the player unless it was a success.
 template <class Reply = BaseResponse>
 void paidFor(const char* fee, const std::string& text, std::type_identity_t<std::function<void(const Reply&)>> action) {
     const auto answer = reply::record<BaseResponse>(text);
@@ -56,13 +57,13 @@ void paidFor(const char* fee, const std::string& text, std::type_identity_t<std:
     onSuccess<Reply>(std::move(action))(text);
 }
 
-// The same for a screen's own question, which also tells when no answer comes.
+// onSuccess for a question that a screen asks by itself: the player is also told when no answer comes.
 template <class Reply = BaseResponse>
 WebAction answered(Component& screen, std::type_identity_t<std::function<void(const Reply&)>> action, std::function<void()> refused = {}) {
     return orTell(screen, onSuccess<Reply>(std::move(action), std::move(refused)));
 }
 
-// The same for a reply that should bring one record under "data".
+// onSuccess for a reply that should bring one record under "data".
 template <class Data>
 WebAction onData(std::type_identity_t<std::function<void(const Data&)>> action) {
     return onSuccess<GuildDataResponse<std::optional<Data>>>([action](const auto& answer) {
@@ -70,7 +71,7 @@ WebAction onData(std::type_identity_t<std::function<void(const Data&)>> action) 
     });
 }
 
-// Asks this of the player's guild, and shows the answer.
+// For a tap: makes the call with the id of the player's guild, and hands the answer to `show`.
 inline void askToShow(Component& screen, const WebCall<int>& call, WebAction show) {
     ::askToShow(screen, [&screen, &call](WebAction heard) { call(screen, own().GuildID, std::move(heard)); }, std::move(show));
 }
@@ -88,19 +89,21 @@ inline void openAgain(Component& page, std::string_view button) {
 
 DateTime serverDate();                                 // now, in the server's zone
 void fadeIn(Object& panel, float seconds);
-void receive(const std::string& goods);                // grants, saves and shows; the coins that the server keeps are only shown
+// Grants goods, "item:count,item:count", saves and shows them. Coins that the server keeps are only shown.
+void receive(const std::string& goods);
 
-// Name, introduction, flag, way of joining and realm: for founding and for editing.
+// Fields for a guild's name, introduction, flag, way of joining and the realm that it asks for. Founding and editing share them.
 struct GuildForm : Component {
     Ref<Input> input_guildName, input_notice;          // the second is the introduction
     Ref<Text> text_nameTip, text_noticeTip, text_changeJoin;
-    Ref<Image> img_guildIcon, currentImg;
+    Ref<Image> img_guildIcon, currentImg;              // the chosen flag: on the form, and on panel_changeIcon
     Ref<Button> btn_changeIcon, btn_changeJoin_left, btn_changeJoin_right;
-    Ref<Object> panel_changeIcon, root_Img;
-    Ref<Choice> drop_condition;
+    Ref<Object> panel_changeIcon, root_Img;            // the choice of flags, and the list in it
+    Ref<Choice> drop_condition;                        // the realm, see tierText
     FIELDS(input_guildName, input_notice, text_nameTip, text_noticeTip, text_changeJoin, img_guildIcon, currentImg, btn_changeIcon,
            btn_changeJoin_left, btn_changeJoin_right, panel_changeIcon, root_Img, drop_condition)
-    int index_flag = 1, index_join = 0;
+    int index_flag = 1;                                // from 1
+    int index_join = 0;                                // see GetChangeJoinText
 
     void made() override;
     void show(const GuildData& data);
@@ -109,7 +112,7 @@ struct GuildForm : Component {
     bool canUseNotice() const { return input_notice->text.find_first_of("<>") == std::string::npos; }  // it would be read as tags
 };
 
-// A member's line. The hall's list gives it buttons.
+// A line of a list of members. Only the hall's list shows its buttons.
 struct UI_GuildMemberItem : Component {
     Ref<Image> img_post;
     Ref<Text> text_playerPosition, text_playerName, text_playerJingjie, text_playerStatus;  // Jingjie: realm

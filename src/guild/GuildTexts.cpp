@@ -7,7 +7,7 @@ namespace guild {
 
 using std::to_string;
 
-std::string flagPicture(int flag) { return "img_ui_xianmeng_logo_" + to_string(std::clamp(flag, 1, 12)); }
+std::string flagPicture(int flag) { return "img_ui_xianmeng_logo_" + to_string(std::clamp(flag, 1, kFlags)); }
 std::string formationPicture(int formation) { return "img_EffectFormation_" + to_string(formation); }
 std::string fateHeadPicture(int bossImgID) { return "img_guildActive_fateHead_" + to_string(bossImgID); }
 
@@ -34,7 +34,7 @@ std::string GetAction(const GuildLogData& entry) {
     if (!row || !time) return "";
     std::string name = entry.memberName;
     std::erase_if(name, [](char c) { return c == '<' || c == '>'; });  // they would be read as tags
-    // Y is the post that a member was given or lost, and in all other lines experience.
+    // The row's text has an X for the member. Its Y is the post that he was given or lost, or else experience.
     const std::string words = text::replaced(row->LogMessage, "Y", entry.logType >= GuildLogType::setDown ? "副盟主" : to_string(entry.exp));
     return "[" + DatetimeHelper::sec_to_hms(time->ms / 1000) + "]:<color=" + row->DisplayStyle + ">" +
            text::replaced(words, "X", name) + "</color>";  // the name last: it may hold a Y

@@ -44,7 +44,8 @@ struct UI_GuildActiveFormationSetting : Component {
     Ref<Button> btn_close, btn_unlockSlot;
     FIELDS(root_slot, root_selectItem, panel_unlock, text_hasCoin, text_unlockPrice, text_effects, btn_close, btn_unlockSlot)
     FormationSlots tempSlot;           // as arranged here, not sent yet
-    int currentSlot = 0, currentFormation = 0;
+    int currentSlot = 0;               // from 0
+    int currentFormation = 0;          // its id; 0: none chosen
 
     void made() override {
         text_hasCoin->shows([] { return std::to_string(hunt().mengContribution); });
@@ -97,7 +98,7 @@ struct UI_GuildActiveFormationSetting : Component {
         if (const std::string refusal = placeFormation(tempSlot, currentSlot, itemId); !refusal.empty()) return showTips(refusal);
         showSlots();
     }
-    // What he has arranged so far stays. The server counts slots from 1.
+    // What he has arranged so far stays: of the answer only the open slots are taken over. The server counts slots from 1.
     void OnClickUnlockSlot() {
         if (!canAfford()) return;
         MyWebRequest::GuildActiveUnlockFormationSlot(*this, own().GuildID, currentSlot + 1,
@@ -119,7 +120,7 @@ struct UI_GuildActiveFormationSetting : Component {
             orTell(patientAsker(), onSuccess<GuildActiveFormationUpdateResponse>(saved, [] { Log::debug("阵盘保存失败"); })));
         object().activate(false);
     }
-    void take(const FormationSlots& slots) {
+    void take(const FormationSlots& slots) {           // as the server has them now
         hunt().buffSummary = slots;
         object().parent()->send("OnFormationSlotDataChangeEvent");
     }

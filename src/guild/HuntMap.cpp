@@ -24,7 +24,7 @@ struct UI_GuildActiveMapController : DragArea {
     }
     void shown() override { put({}); }
     void put(Vec2 wanted) {
-        constexpr Vec2 kMargin{200, 80};
+        constexpr Vec2 kMargin{200, 80};               // so much of the picture's width and height always stays out of sight
         const Vec2 room = (sizeOf(object()) - kMargin - sizeOf(*object().parent())) / 2;
         const auto within = [](float value, float most) { return most > 0 ? std::clamp(value, -most, most) : 0; };
         object().setLocalPosition({within(wanted.x, room.x), within(wanted.y, room.y)});
@@ -53,7 +53,7 @@ struct UI_GuildActiveAttackModel : Button {
         onTap([this, callback] { tell(callback); });
     }
     void tell(const Callback& callback) {
-        constexpr double kKept = 5;
+        constexpr double kKept = 5;                    // s
         if (data && Time::now() - triggerTime < kKept) return callback(baseInfo, *data);
         const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildActiveStageRankInfo(*this, own().GuildID, baseInfo.id, std::move(heard)); };
         ::askToShow(*this, ask, onData<GuildActiveStageRankData>([this, callback, tapped = Time::now()](const auto& ranks) {
@@ -95,7 +95,7 @@ struct UI_GuildActiveAttack : Component {
         choose({});
         panel_info->object().activate(false);
         InitRankInfo(true);
-        InitStageInfo({});
+        InitStageInfo({});                             // no points until the server has told the fates
         const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); };
         const auto show = onData<GuildActiveAllStageInfo>([this](const auto& all) { tellUnheard(""), InitStageInfo(all.fates); });
         askUntilHeard(*this, "fates", ask, show, [this] { tellUnheard(kNoServer); });

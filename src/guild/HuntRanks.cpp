@@ -9,6 +9,7 @@ constexpr int kListed = 3;             // guilds of a fate
 
 static double damageOf(const std::string& digits) { return text::number(digits).value_or(0); }
 
+// rank: empty for a guild that hasn't fought there.
 static void showGuild(Object& row, const std::string& rank, const std::string& name, const std::string& damage) {
     partOf<Text>(row, "text_rank").set(rank);
     partOf<Text>(row, "text_guildName").set(name);

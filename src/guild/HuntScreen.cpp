@@ -14,7 +14,7 @@ GuildActiveNetData& hunt() {
 
 void UpdateRewardInfo(Object& root, const std::string& rewards) {
     const std::string goods = reply::rewards(rewards).value_or("");
-    // false: not marked as received
+    // The last `false`: not marked as received.
     fillList<UI_CommonItem>(root, "UI_CommonItem", goods.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(goods),
                             [](UI_CommonItem& cell, const ItemInfo& item) { cell.InitReward(item.itemId, item.itemCount, false); });
 }
@@ -27,7 +27,7 @@ struct UI_GuildFormationSimpleItem : Button {
     Ref<Text> text_price;
     FIELDS_AFTER(Button, img_formationIcon, go_lock, go_price, text_price)
 
-    void Init(const GuildActiveFormationSlotData& slotData, bool forSale) {
+    void Init(const GuildActiveFormationSlotData& slotData, bool forSale) {  // forSale: a closed slot shows its price, not a lock
         const bool unlock = slotData.status == 1;
         img_formationIcon->object().activate(slotData.BuffID > 0);
         if (slotData.BuffID > 0) img_formationIcon->setPicture(formationPicture(slotData.BuffID));
@@ -44,7 +44,7 @@ const Deal<> claimed("huntReward", saysYesOrNo, [](const std::string& reply) {
 });
 
 struct UI_GuildActive : GuildScreen<> {
-    enum Status { Before = 1, InProgress, After, Reward };
+    enum Status { Before = 1, InProgress, After, Reward };  // of the round, as the server numbers it
     static constexpr float kFade = 0.5f;
     static constexpr char kPreview[] = "10111:1,10112:1,10113:1,10114:1";  // the coins that the server keeps
 
@@ -91,7 +91,9 @@ struct UI_GuildActive : GuildScreen<> {
     void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }  // the hunt's button on the guild's main screen
 
     static DateTime dateOf(const std::string& time) { return reply::date(time).value_or(serverDate()); }
-    static std::string hourOf(const std::string& time) { return DatetimeHelper::sec_to_hms(dateOf(time).ms / 1000).substr(0, 5); }  // leaves whole days out
+    static std::string hourOf(const std::string& time) {  // "10:00"
+        return DatetimeHelper::sec_to_hms(dateOf(time).ms / 1000).substr(0, 5);
+    }
     static void turn(Object& from, Object& to) {
         fadeTo(from, 0, kFade).then([&from] { from.activate(false); });
         fadeIn(to, kFade);

@@ -6,16 +6,18 @@
 
 namespace guild {
 
-GuildActiveNetData& hunt();                            // as the server last told it
+GuildActiveNetData& hunt();                            // the round, as the server last told it
 
-void showSlots(Object& root, bool forSale);            // the guild's formations; forSale: with the next slot's price
-void UpdateRewardInfo(Object& root, const std::string& rewards);
+// These fill the list `root`, in place of what it held.
+void showSlots(Object& root, bool forSale);            // the guild's formations; forSale: with the price of the next slot to open
+void UpdateRewardInfo(Object& root, const std::string& rewards);  // "item:count,item:count"
 void showTopGuilds(Object& root, const List<GuildActiveTopThreeInfo>& guilds);
 
-void OnClickGetStageRank(Component& asker, int stageId);  // these two ask, and open a ranking
-void OnClickTotalRankInfo(Component& asker);
+// These ask the server, and open a ranking.
+void OnClickGetStageRank(Component& asker, int stageId);  // of one fate, by its id: the guilds, and the members of the player's own
+void OnClickTotalRankInfo(Component& asker);           // the fates on which the player's guild has fought
 
-// A fate in a ranking; a tap opens its own.
+// A fate in a list; a tap opens its ranking.
 struct UI_GuildActiveStageRankItem : Button {
     Ref<Image> img_stageHead, img_topRank;
     Ref<Text> text_stageName;
