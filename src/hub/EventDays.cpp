@@ -4,8 +4,8 @@
 
 // Tells how long an event still lasts, and closes its screen as the event ends: nothing there would count any more.
 struct EventDays : Component {
-    int event = 0;
-    std::string kept;                                  // what can still be spent or claimed in the next round
+    int event = 0;                                     // its id, see OpenEvent
+    std::string kept;                                  // what can still be spent or claimed when the event comes again; empty: nothing
     FIELDS(event, kept)
 
     void made() override {

@@ -30,7 +30,7 @@ void GuideHand::shown() { looksAt = Time::real() + kEvery; }
 
 void GuideHand::look() {
     constexpr float kMargin = 20;                      // beside the words
-    constexpr float kBeside = 32, kLower = 20;         // how far from the hand their plate lies
+    constexpr float kBeside = 32, kLower = 20;         // from the hand to their plate
     const heroUI* home = heroUI::current();
     target = home && home->object().shown() ? nextStep() : nullptr;
     hand->object().activate(bool(target));
@@ -58,7 +58,7 @@ void GuideHand::frame() {
     stand();
 }
 
-// The last control of the way that is in reach; past its end, the way out of the screens that it led into.
+// The last control of the way that is in reach. After the last one of all, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {
     first = {};
     const Lead lead = nextLead(!asked);
@@ -73,7 +73,7 @@ Control* GuideHand::nextStep() {
     bool begins = false;
     if (Control* control = next.empty() ? nullptr : lastInReach(next, &begins)) {
         if (begins) way = next;
-        else if (way.find(next) == way.npos) way += "," + std::string(next);
+        else if (way.find(next) == way.npos) way += "," + std::string(next);  // he came by himself, or the task has changed
         first = lead.first;
         // Past home he is on the map of stages, if he needs herbs: there the words tell of the stage that he looks at.
         if (!begins) first = lead.herbs.empty() ? "" : herbsAt(control->object().needAbove<selcetStageUI>().curLookStageID, lead.herbs);
@@ -103,7 +103,6 @@ bool GuideHand::hidesWords() const {
     return hides;
 }
 
-// The hand's words lie on the screen, and at most on the rim of other buttons.
 bool GuideHand::wordsLieFree() const {
     constexpr float kMayTouch = 20;
     Object& canvas = *object().parent();
@@ -119,8 +118,10 @@ bool GuideHand::wordsLieFree() const {
 // comes from the left. `turn` takes it to another side, where it would hide words.
 void GuideHand::stand() {
     if (!target) return;
-    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kAboutMiddle = 100;
-    constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
+    constexpr float kInside = 40;      // from the control's edge in to the finger,
+    constexpr float kLeast = 0.35f;    // but at least this share of the way from the control's middle to its edge
+    constexpr float kPicture = 120, kAboutMiddle = 100;
+    constexpr Vec2 kFinger{28, 24};    // from the finger's tip to the middle of the hand's picture
     const Rect place = rectOf(target->object());
     const bool isBuilding = std::min(place.width, place.height) > kPicture;  // its picture leaves wide edges empty
     const auto reach = [=](float length) { return isBuilding ? length / 2 * kLeast : std::max(length / 2 * kLeast, length / 2 - kInside); };

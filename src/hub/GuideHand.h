@@ -9,8 +9,10 @@ class Beckon;
 class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home
-    void lead(std::string_view way);                   // takes the first step by itself
+    // The player has asked for the way: takes its first step for him, then points at the others. way: as in Lead (hub/YinDao.h).
+    void lead(std::string_view way);
     int wantedStage() const;                           // the stage that the hand leads to; 0: any
+    // The control that it points at; null: it is hidden.
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
     FIELDS(hand, says)
@@ -18,18 +20,19 @@ public:
     void frame() override;
 
 private:
-    void look();
-    Control* nextStep();
-    void stand();
+    void look();                                       // looks for the target anew, and for a place where hand and plate hide nothing
+    Control* nextStep();                               // what to tap next; null: nothing
+    void stand();                                      // beside the target
     bool hidesWords() const;                           // the hand covers words of the screen in front, other than its target's
-    bool wordsLieFree() const;
+    bool wordsLieFree() const;                         // the plate lies on the screen, and at most on the rim of other buttons
+
     Ref<Beckon> hand;
     Ref<Image> says;                                   // the plate with the words of `first`
     std::string first;                                 // what must come before the guide's task
-    Vec2 turn{1, 1};                                   // -1: from the other side
-    Vec2 wordsAt;                                      // of the plate, from the hand towards the screen's middle
+    Vec2 turn{1, 1};                                   // across and up; -1: the hand comes from the other side than usual
+    Vec2 wordsAt;                                      // from the hand to the plate's near end; above 0: away from the target
     Ref<Control> target;
-    std::string way;                                   // the player's way from home, and what he turned to on it
+    std::string way;                                   // the controls by which he has come from home: the hand leads back past them
     double looksAt = 0;                                // real time of the next look
     bool asked = false;                                // he has asked in the guide's window for the way, since his last battle
 };

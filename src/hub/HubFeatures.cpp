@@ -84,6 +84,7 @@ void choosePlace() {
 }
 
 void cave(heroUI& hub) {
+    // Steps of the story, and the player's level from which the stranger invites him.
     constexpr int kMeeting = 502001001, kListens = 502001004, kTooYoung = 502002001, kInvited = 502003001, kRealm = 21;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) {
         game.curSelectTalkIndex = -1;
@@ -266,13 +267,15 @@ bool isMarked(std::string_view button) {
 const Feature& HomeMark::feature() const { return *std::ranges::find(kFeatures, button, &Feature::button); }
 
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {
-    const bool hero = !game.curHero || isHerounLock(game, game.curHero->id), treasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);
+    const bool ownsHero = !game.curHero || isHerounLock(game, game.curHero->id);
+    const bool ownsTreasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);
     const auto lacks = [&](std::string_view button, const char* word) {
         if (missing) *missing = button;
         return std::string(word);
     };
-    if (feature.gate != Gate::None && !(hero && treasure)) {
-        const bool lacksTreasure = feature.gate == Gate::Treasure ? !treasure : hero;  // where both are missing, the gate's own comes first
+    if (feature.gate != Gate::None && !(ownsHero && ownsTreasure)) {
+        // Where both are missing, the gate's own comes first.
+        const bool lacksTreasure = feature.gate == Gate::Treasure ? !ownsTreasure : ownsHero;
         return lacksTreasure ? lacks("btnbuySkill", "请先解锁当前法宝") : lacks("btnbuyHero", "请先解锁当前角色");
     }
     return game.curStageID > feature.cleared ? std::string() : std::string(feature.refusal);

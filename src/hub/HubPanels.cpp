@@ -27,19 +27,20 @@ const Registered<helperRule> helpButton("helperRule");
 
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
-    const auto wait = [this] { return type == 1 ? 0 : Draws::secondsToDig(); };
+    constexpr int kTili = 5, kMoney = 2000;            // what an advert pays
+    const auto wait = [this] { return type == Stamina ? 0 : Draws::secondsToDig(); };
     btnB->pressableIf([wait] { return wait() == 0; });
-    btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
+    btnB->onTap([this] { ShowAD({type == Stamina ? ADType::getTili : ADType::getMoney, type == Stamina ? kTili : kMoney, object()}); });
     txtWait->shows([wait] { return Draws::waitText(wait()); });
-    txtRefill->shows([this] { return type == 1 ? "体力每" + DatetimeHelper::HumanizeTimeString(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止\n此时可走“长路”，它不耗体力" : ""; });
+    txtRefill->shows([this] { return type == Stamina ? "体力每" + DatetimeHelper::HumanizeTimeString(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止\n此时可走“长路”，它不耗体力" : ""; });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 
 void getTiLiUI::ShowType(int type) {
     this->type = type;
-    if (type != 1 && type != 2) return;
-    txtTitle->set(type == 1 ? "获得体力" : "获得铜钱");
-    txtInfo->set(type == 1 ? "体力 +5" : "看广告获得2000铜币");
+    if (type != Stamina && type != Copper) return;
+    txtTitle->set(type == Stamina ? "获得体力" : "获得铜钱");
+    txtInfo->set(type == Stamina ? "体力 +5" : "看广告获得2000铜币");
 }
 
 // ---- Redeem codes ------------------------------------------------------------------------------------------------------
@@ -76,6 +77,7 @@ void DuiHuanMaPanel::redeem() {
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------
 
+// The first stage whose battles offer the fusion into this treasure; 0: all do.
 static int firstStageOfForm(int skill) {
     for (const auto& [id, perk] : SD::entries_Dic)
         if (perk.addSkill == skill) return firstStageOf(perk);
@@ -105,7 +107,6 @@ void CbllbPanel::made() {
         showTips("获得广告券*5");
         addPerDayDoData(game, DayCounter::HomeGifts, 1);
         addItem(kVoucher, kVouchers, true);
-        if (Object* button = root ? root->findBelow("btnCbllb") : nullptr) button->activate(false);
         object().activate(false);
     });
 }

@@ -5,12 +5,13 @@
 
 // Small panels of the home screen.
 
-// Stamina for an advert; or copper for one, as often as the digging in equipment/Draws.h. Closes once the advert was seen.
+// Offers stamina or copper for an advert; copper again only after a while, see secondsToDig(). Adverts close it when they pay.
 class getTiLiUI : public Component {
 public:
     Ref<Text> txtTitle, txtInfo, txtWait, txtRefill;
     Ref<Button> btnA, btnB;                            // close, watch
-    int type = 0;                                      // 1 stamina, 2 copper
+    enum { Stamina = 1, Copper };
+    int type = 0;                                      // which of them it offers
 
     void ShowType(int type);
     FIELDS(txtTitle, txtInfo, txtWait, txtRefill, btnA, btnB)
@@ -32,7 +33,7 @@ private:
     void redeem();
 };
 
-// The treasures that two others make when they are fused in battle.
+// The list of treasures that come of fusing two others in battle.
 class TuJianPanel : public Component {
 public:
     Ref<Object> content;
@@ -41,17 +42,12 @@ public:
     void made() override;
 };
 
-// Five advert vouchers, once.
+// A gift of five advert vouchers. Home never shows its button at present.
 class CbllbPanel : public Component {
 public:
     Ref<Button> btnClose, btnGet;
     FIELDS(btnClose, btnGet)
-    static void messages(auto&& on) { on("openedBy", &CbllbPanel::openedBy); }
-    void openedBy(const Ref<Object>& hub) { root = hub; }
     void made() override;
-
-private:
-    Ref<Object> root;
 };
 
 // On a button: shows and hides the box "tips" below it.
