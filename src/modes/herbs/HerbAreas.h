@@ -5,7 +5,7 @@
 // The areas of the herb valley, as the player's progress leaves them.
 namespace dungeon {
 
-constexpr int kLastOpen = 30427;                       // the map shows areas with greater ids, but nobody can enter them yet
+constexpr int kLastOpen = 30427;                       // areas with greater ids count as not open yet
 // The key of the area's finished points in `collectPoint_Dic`: areas that share a map share them, too.
 inline int recordOf(const CollectCopyData& row) { return row.ShareStageId != 0 ? row.ShareStageId : row.id; }
 int herbsGathered(const CollectCopyData& row);         // of all kinds, on all visits; they don't grow again
