@@ -31,7 +31,7 @@ public:
 
 private:
     static bool oddWeek() { return game.boss51HuoDong.weeks % 2 != 0; }
-    static int copy() { return oddWeek() ? 2001 : 2002; }
+    static int copy() { return oddWeek() ? 2001 : 2002; }  // copy map of this week's boss
     void showBoss() {
         boss->show(stageOfCopy(copy()));
         backdrop->setPicture(oddWeek() ? "img_huodong_zhenmo_bg_1" : "img_huodong_zhenmo_bg_2");
@@ -63,7 +63,7 @@ struct tzrander2026 : Component {
     Ref<Button> btn, card;
     Ref<Text> awardNum;
     FIELDS(boss, imgLock, imgAward, imgSelect, imgPassed, btn, card, awardNum)
-    int id = 0;
+    int id = 0;                                        // 1 to 5
     std::optional<int> curFightStage;                  // how many are passed, when that is known
 
     void Init(int stage, bool isLock, std::optional<int> passed) {
@@ -72,7 +72,6 @@ struct tzrander2026 : Component {
         awardNum->set(std::to_string(id * 10 + 10));   // as the server pays
         imgLock->activate(isLock);
         imgPassed->activate(passed && *passed >= id);
-        setSelect(false);
         btn->onTap([this] { SceneController::enterCopyMap(kStages + id, *this); });
         card->pressable = !isLock;
         card->onTap([this] { object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); }); });
@@ -80,7 +79,7 @@ struct tzrander2026 : Component {
     void setSelect(bool chosen) {
         imgSelect->activate(chosen);
         btn->object().activate(chosen);
-        imgAward->activate(chosen && curFightStage && *curFightStage < id);
+        imgAward->activate(chosen && curFightStage && *curFightStage < id);  // only a first win pays
     }
 };
 
@@ -95,7 +94,7 @@ const Deal<> signedIn("newYearSignIn", isAnswer<readYear2026SignIn>, [](const st
     showTips("签到成功");
 });
 
-bool signInDue = false;                                // as last heard
+bool signInDue = false;                                // today's sign-in is still to be done, as the server last told
 
 void hear(const Year2026State& state) { signInDue = state.hastodaySign == 0 && state.total_sign_days < SD::qiandao2026_dic.count(); }
 
@@ -138,6 +137,7 @@ public:
         tabs->choose(0);
         show();
     }
+    // Home calls it when a fight that began on this screen is over.
     void cameBack() { tabs->choose(game.curcopymapid == kBoss ? kBeastTab : kStagesTab); }
 
 private:
@@ -190,7 +190,8 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
-    // This boss has no variants. But a higher number, left by the last mode, would void the damage of a fight that is broken off.
+    // This boss has no variants. But a fight that is broken off is only paid for with a variant up to 3, and the last mode may have
+    // left a higher one.
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
 };
 

@@ -27,7 +27,7 @@ void GrowingBoss::grow(std::span<const int> steps) {
 }
 
 void boss51HateAdd::step() {
-    constexpr int kLongest = 60;
+    constexpr int kLongest = 60;                       // minutes
     if (!fighting()) return;
     isMinHate ? grow(kGentle) : grow(kStandard);
     if (flyMintues >= kLongest && !std::exchange(isGameOver, true)) game.fightCtrl->showCopyMapWin(false, game.fightCtrl->GetBossGoMaxHP());
@@ -36,12 +36,13 @@ void boss51HateAdd::step() {
 BOSSBUFF jiuJieShuYao::getbuffOnweekDay() {
     using enum BOSSBUFF;
     constexpr BOSSBUFF kFromSunday[] = {ERLEI, QIANGJIAN, WUXUE, YINGPI, ZAISHENG, ERLEI, WUXUE};
-    constexpr int64_t kDay = 86'400'000, kThursday = 4;  // the calendar's first day
+    constexpr int64_t kDay = 86'400'000, kThursday = 4;  // dates count from 1970, which began on a Thursday
     return kFromSunday[(LocalTime::now().date.ms / kDay + kThursday) % 7];
 }
 
 void jiuJieShuYao::step() {
-    constexpr int kSkipped = 9, kBoltEvery = 5;        // this boss's first minute is the others' tenth
+    constexpr int kSkipped = 9;                        // minutes: its first one adds as much damage as the others' tenth
+    constexpr int kBoltEvery = 5;                      // s
     if (!fighting()) return;
     if (!affix) object().need<monsterStatus>().addBossBuff(*(affix = getbuffOnweekDay()));
     grow(std::span(kStandard).subspan(kSkipped));
@@ -50,7 +51,6 @@ void jiuJieShuYao::step() {
     lastErLeiTick = 0;
     Object* bolt = FactroyManager::CreactSkillBullet("bullet_elei", game.fightCtrl->player->position(), 0, false);
     if (!bolt) return;
-    simpleButtleControll& hit = bolt->need<simpleButtleControll>();
-    hit.hate = 10, hit.critical = 1;
+    bolt->need<simpleButtleControll>().hate = 10;
     FactroyManager::Despawn(*bolt, 1);
 }

@@ -6,17 +6,17 @@
 
 class GrowingBoss : public Component {
 public:
-    float flytimes = 0;
-    int flyMintues = 0;
+    float flytimes = 0;                                // s of battle
+    int flyMintues = 0;                                // full minutes after which it has grown
 
 protected:
-    void grow(std::span<const int> steps);             // each step of the battle; percent added, by minute
+    void grow(std::span<const int> steps);             // to be called at each step; steps: percent added to its damage, by minute
 };
 
 // Bosses of the May-Day and New-Year events. After an hour the fight is over.
 class boss51HateAdd : public GrowingBoss {
 public:
-    bool isMinHate = false;                            // grows more gently
+    bool isMinHate = false;                            // its damage grows more slowly
     FIELDS(isMinHate)
     void step() override;
 
@@ -27,10 +27,10 @@ private:
 // The boss of the nine realms, with the affix of the weekday.
 class jiuJieShuYao : public GrowingBoss {
 public:
-    static BOSSBUFF getbuffOnweekDay();
+    static BOSSBUFF getbuffOnweekDay();                // today's affix
     void step() override;
 
 private:
-    std::optional<BOSSBUFF> affix;
-    float lastErLeiTick = 0;
+    std::optional<BOSSBUFF> affix;                     // none until the battle runs; stays when midnight passes
+    float lastErLeiTick = 0;                           // s since thunder last fell on the hero
 };

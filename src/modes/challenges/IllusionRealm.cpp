@@ -31,7 +31,7 @@ struct huanjingRander : Component {
     FIELDS(txtName, price, limit, btnBuy, itemIcon, zhuangbeiIcon)
 
     void Init(const HuoDong_shop& row) {
-        constexpr int kOnlyShown = 88888;              // a piece that nobody owns yet
+        constexpr int kOnlyShown = 88888;              // id of a piece that nobody owns yet
         const bool piece = row.type == kEquipmentRow;
         itemIcon->object().activate(!piece);
         zhuangbeiIcon->object().activate(piece);
@@ -74,7 +74,7 @@ struct IllusionFight : Component {
     }
 };
 
-// What a win over that lesser boss does to the lord of these difficulties.
+// What a win over a lesser boss (0 to 4) does to the lord, or to his escort, in this range of difficulties.
 std::string weakens(int lesser, int easiest, int hardest) {
     constexpr const char* kEscort[kLesserBosses] = {"", "影狼护卫的气血减半", "影狼护卫的攻击减半", "影鬼护卫的气血减半", "影鬼护卫的攻击减半"};
     if (lesser > 0) return kEscort[lesser];
@@ -155,7 +155,7 @@ struct huanJingPanel : Component {
     }
 
     void shown() override {
-        constexpr int kFirstVisit = 400011001;
+        constexpr int kFirstVisit = 400011001;         // story
         for (Object* view : {imgBoss.get(), imgShop.get(), &imgXiaoGuai->object(), &imgBuy->object()}) view->activate(false);
         for (int copy = kFirstLesser; const Ref<Button>& island : listButton) island->object().getBelow<BossStand>()->show(stageOfCopy(copy++));
         btnBoss->object().getBelow<BossStand>()->show(stageOfCopy(kFirstLord));
@@ -171,6 +171,7 @@ struct huanJingPanel : Component {
 
     void selectBuyRander(const HuoDong_shop& row) {
         if (leftOf(row) < 1) return showTips("改售卖物品已经达到购买上限");
+        // The box can only offer items: for a piece the coin stands in, and the piece's own picture and words then cover it.
         const bool piece = row.type == kEquipmentRow;
         imgBuy->offer({piece ? kIllusionCoin : row.itemid, row.num, kIllusionCoin, row.price, Wallet::owned(kIllusionCoin), leftOf(row),
                        "限购 " + stockOf(row), [&row](int count) {
@@ -179,7 +180,7 @@ struct huanJingPanel : Component {
                 if (buyIllusionGoods(row, count)) showTips("购买成功");
             });
         }});
-        if (!piece) return;                            // an item tells of itself
+        if (!piece) return;
         imgBuy->head->show(tileOfEquipment(row.itemid, row.zhuangbeiQuality).icon, row.zhuangbeiQuality, row.name, "装备");
         imgBuy->txtDesc->set(row.desc + "\n" + setText(SD::zhuangbei_Dic.at(row.itemid)));
     }

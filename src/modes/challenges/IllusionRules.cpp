@@ -10,7 +10,7 @@
 
 bool beatenToday(int copy) { return !isFirstKillonToday(game.huanjingdata, copy); }
 
-// Whoever is weaker for the day has the id of the whole one with a digit behind.
+// A weakened lord has a copy map of his own: the usual one's id with a 1 behind.
 static int weakened(int lord) { return lord * 10 + 1; }
 int lordCopy(int difficulty) { return beatenToday(kFirstLesser) ? weakened(kFirstLord + difficulty) : kFirstLord + difficulty; }
 
@@ -23,7 +23,8 @@ Weakening weakeningOfLord(int difficulty) {
             less([](const stage& row) { return raisedDamage(SD::monster_Dic.at(row.bossid).hate, row.hateAtton); })};
 }
 
-// An escort of the lord. The lesser boss `first` and the next one weaken it; the digit is 1, 2, or 3 for both.
+// An escort of the lord; `whole` is the usual monster. A win over the lesser boss `first` puts a 1 behind its id, one over the next
+// boss a 2, both a 3.
 static int escortOf(int first, int whole) {
     const int beaten = beatenToday(first) + 2 * beatenToday(first + 1);
     return beaten == 0 ? whole : whole * 10 + beaten;

@@ -13,20 +13,23 @@
 
 namespace {
 
-constexpr int kCopy = 2000, kPassTask = 5;
+constexpr int kCopy = 2000;
+constexpr int kPassTask = 5;                           // of the season pass: to fight here
 const List<int> kSects{1, 2, 3, 4, 5, 11};             // whose rankings can be looked at: all but the smiths'
 
-std::string damageText(double wan) { return shortDamage(wan * 1e4); }  // it is counted in 万
+std::string damageText(double wan) { return shortDamage(wan * 1e4); }  // this ranking counts damage in 万
 
+// Endless tiles that a place of yesterday brings, in each of the two rankings.
 int tilesFor(int place) { return place < 1 || place > 15 ? 0 : std::max(5, 11 - place); }
-double best() { return nineRealmsBest(game); }
+double best() { return nineRealmsBest(game); }         // today's damage, in 万
 
 class JiuJieBossPanel : public RankedScreen {
 public:
     Ref<TabBar> tabs;
     Ref<BossStand> boss;
     Ref<Image> imgBuff;
-    Ref<Object> sects, imgRule;                        // imgRule: how tiles are earned
+    Ref<Object> sects;                                 // name of the sect whose ranking is shown, and arrows to the others
+    Ref<Object> imgRule;                               // how tiles are earned
     Ref<Text> txtBuffName, txtBuffDesc, txtZmName;
     Ref<Button> btnZm1, btnZm2, btnAsk2;
     FIELDS_AFTER(RankedScreen, tabs, boss, imgBuff, sects, imgRule, txtBuffName, txtBuffDesc, txtZmName, btnZm1, btnZm2, btnAsk2)

@@ -20,9 +20,9 @@ namespace {
 // A line of a list by time or by damage.
 struct RankLine {
     std::string openid, name, infiseconds, hate;
-    int rownum = 0, chenghao = 0;
+    int rownum = 0, chenghao = 0;                      // place; title worn
     FIELDS(openid, name, infiseconds, hate, rownum, chenghao)
-    const std::string& score() const { return hate.empty() ? infiseconds : hate; }
+    const std::string& score() const { return hate.empty() ? infiseconds : hate; }  // a list has one of the two: seconds, or damage
 };
 
 struct Award {
@@ -134,17 +134,22 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     auto lines = reply::mapped<List<RankLine>>(reply);
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
-    listed(own != lines->end());
-    if (own != lines->end()) tomorrow = promise(own->rownum);
-    if (own != lines->end()) compare(own->score()), myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
-    else if (mayBeListed()) myRankRander->init("", "未上传数据", "", 0);
-    if (own == lines->end() && mayBeListed()) askMine([this, asked](const std::string& text) {
-        const auto mine = reply::mapped<List<RankLine>>(text);
-        if (asked != ranksAsked || !mine) return;
-        if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
-        compare(mine->front().score());
-        myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // below the list, however long that is
-    });
+    const bool isListed = own != lines->end();
+    listed(isListed);
+    if (isListed) {
+        tomorrow = promise(own->rownum);
+        compare(own->score());
+        myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
+    } else if (mayBeListed()) {
+        myRankRander->init("", "未上传数据", "", 0);
+        askMine([this, asked](const std::string& text) {
+            const auto mine = reply::mapped<List<RankLine>>(text);
+            if (asked != ranksAsked || !mine) return;
+            if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
+            compare(mine->front().score());
+            myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // somewhere below the list
+        });
+    }
     if (lines->count() > kMostRows) lines->resize(kMostRows);
     ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
         row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), scoreText(line.score()), line.chenghao);
@@ -182,7 +187,7 @@ void RankedScreen::upload() {
 
 // ---- Yesterday
 
-// The ranking makes room for yesterday's place.
+// The ranking begins lower while yesterday's place stands above it.
 void RankedScreen::showYesterday(bool there) {
     yesterRankAwardPanel->activate(there);
     ranks->object().area->stretch(12, there ? 224 : 122, 12, 56);
@@ -195,9 +200,9 @@ void RankedScreen::freshYesterday() {
         const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;  // "3_1", or one place alone
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
         const bool ofLastPeriod = rankedOnLastDay(board());
-        if (asked == yesterdayAsked && !one && ofLastPeriod) showTips("上期末日的名次奖励已过期");
-        if (asked == yesterdayAsked && !one) forgetPay(board());
-        if (asked != yesterdayAsked || !one) return;
+        if (asked != yesterdayAsked) return;
+        if (!one && ofLastPeriod) showTips("上期末日的名次奖励已过期");
+        if (!one) return forgetPay(board());
         yesterday = {*one, both ? both->second : 0};
         yesterdayShown = DatetimeHelper::GetUtcMilliseconds();
         txtYesterDayMyRank->set(text::replaced(yesterdayText(yesterday), "昨日", ofLastPeriod ? "上期末日" : "昨日"));

@@ -33,8 +33,8 @@ List<const PasscardRequest*> tasksInOrder() {
 
 bool taskWaits() { return !PassCardState::full && std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
-const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }},
-                      {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }}};
+// `passTask` is asked first, as taskWaits would make the record of today's tasks.
+const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }}};
 
 int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }
 
@@ -44,11 +44,12 @@ int experienceOfADay() {
     return sum;
 }
 
-void showPair(auto& tile, const std::string& pair) {
+void showPair(auto& tile, const std::string& pair) {    // "item:count"
     const ItemInfo goods = Helper::AnalyzeReward(pair).front();
     tile.init(goods.itemId, goods.itemCount);
 }
 
+// A level of the pass, with the rewards of the free and of the higher tier.
 struct txzhengRander : Component {
     Ref<Text> level;
     Ref<txzItemRander> item1, item2;
@@ -68,6 +69,7 @@ struct txzhengRander : Component {
     }
 };
 
+// A daily task.
 struct txtTaskRander : Component {
     Ref<Text> desc, needNum;
     Ref<itemRander> item;
@@ -82,6 +84,7 @@ struct txtTaskRander : Component {
     }
 };
 
+// A claim that is answered on a later day must not mark that day's task.
 struct TaskOfADay {
     int task = 0;
     std::string day = DatetimeHelper::getUCTNowDay();
@@ -111,7 +114,7 @@ struct tongXingZhen_UI : Component {
     FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, slideLevelExp,
            slideTodayCanGetMaxExp, taskMark, txtNewDay)
     PassCardState state;
-    bool known = false;                                // the server has told it
+    bool known = false;                                // the server has told the state
     PendingCall pending;
 
     void made() override {

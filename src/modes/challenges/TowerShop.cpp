@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kTowerPoints = 10111;                    // an item; the other coin, stones of chance, is the next
+constexpr int kTowerPoints = 10111;                    // item; the next id is the shop's other coin, stones of chance
 
 struct UI_InfiShop : CoinShop {
     void askForOffers(WebAction action) override { MyWebRequest::GetInfiShopInfo(*this, action); }
@@ -19,7 +19,7 @@ struct UI_InfiShop : CoinShop {
     int firstCoin() const override { return kTowerPoints; }
 };
 
-// Draws of equipment.
+// Draws of equipment. What came is shown after three blows of a hammer.
 struct infiTache_UI : Component {
     Ref<Button> btnChou, btnChou10, btnHelp;
     Ref<Object> panelHelp, hammer, sparks;
@@ -27,7 +27,7 @@ struct infiTache_UI : Component {
     Ref<ListView> pool;
     FIELDS(btnChou, btnChou10, btnHelp, panelHelp, hammer, sparks, workpiece, pool)
     PendingCall pending;
-    List<GuildShopCoin> currency;
+    List<GuildShopCoin> currency;                      // both coins, as the server last told
 
     std::optional<Reveal> showList;                    // drawn and saved; shown when the last blow has fallen
 
@@ -93,7 +93,7 @@ struct infiTache_UI : Component {
         open->showList = reveal;
         open->forge();
     }
-    static inline Ref<infiTache_UI> open;
+    static inline Ref<infiTache_UI> open;              // the screen that plays a draw's forging
     static inline const Deal<> one{"towerDraw", saysYesOrNo, drawn<infiTacheResponse>};
     static inline const Deal<> ten{"towerDrawTen", saysYesOrNo, drawn<infiTacheTenRespnse>};
 };

@@ -8,8 +8,8 @@ static const Registered<rankRander> entry("rankRander");
 
 void rankRander::init(std::string place, std::string name, std::string score, int chenghao) {
     const bool titled = SD::Item_Dic.has(chenghao);
-    const int longestName = titled && !tx2->wrap ? 7 : 12;  // more would be too small to read
-    constexpr float kLeastLetters = 18;                // on the title, which is drawn smaller here
+    const int longestName = titled && !tx2->wrap ? 7 : 12;  // letters; more would be too small to read
+    constexpr float kLeastLetters = 18;                // size of the title's text, which is drawn smaller here
     const bool honoured = place == "1" || place == "2" || place == "3";
     Image& medal = partOf<Image>(object(), "medal");
     medal.object().activate(honoured);

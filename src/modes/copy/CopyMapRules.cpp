@@ -64,7 +64,8 @@ void keepFinds(GameRuning& game) {
 
 // ---- Boss copies
 
-// Counts this fight: how many of boss copies there were today. The beasts' screen begins the count anew, but not all come from there.
+// Counts this fight, and tells how many of boss copies there were today. The beasts' screen begins each day's count, but not all
+// fights start from there.
 int countFight(const GameRuning& game) {
     const bool newDay = !isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"));
     const double began = game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds();
@@ -77,7 +78,7 @@ int countFight(const GameRuning& game) {
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;
-    report.damageLine = damageLine(end.taken() < kYi / 100 ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
+    report.damageLine = damageLine(end.taken() < 100 * kWan ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = countFight(game);
     const bool firstKill = end.isBossDie && getTodayDoNum(game, DayCounter::FirstKill) == 0;
@@ -165,8 +166,10 @@ std::string paidTomorrow(int event, const Dict<int, boss51RankAward>& awards) {
     return (OpenEvent::daysLeft(event) == 1 ? "下期首日" : "明日") + ("按名次领取" + itemRow(least.itemId).name) + "，至少" + std::to_string(least.itemCount) + "枚";
 }
 
+// Keeps the day's best damage, in 亿, in the preference `key`; the one with "_TICK" behind tells the day.
 void bestOfTheDay(int event, const char* ranking, const std::string& key, const Dict<int, boss51RankAward>& awards, const CopyMapEnd& end, CopyMapReport& report) {
-    const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
+    constexpr double kLeast = 0.3;                     // counted for any fight
+    const double value = std::max(roundEven(end.damage / kYi * 100) / 100, kLeast);
     const std::string written = text::format(value, "0.##");
     report.damageLine = damageLine(written + "亿");
     if (end.isOfEarlierDay) return void(report.note = kDayIsOver);
@@ -216,7 +219,7 @@ const Deal<> yearStageCleared("newYearStage", isWordOnScore, [](const std::strin
         showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
 void newYearStage(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kEvent = 5, kBeforeFirst = 2600;
+    constexpr int kEvent = 5, kBeforeFirst = 2600;     // copy map 2601 is the first stage
     if (!end.isBossDie) return;
     const bool wasBrokenOff = AnyDeal::doneAt > 0;
     if (wasBrokenOff && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
@@ -310,6 +313,7 @@ double nineRealmsBest(const GameRuning& game) {
     return counted < std::numeric_limits<int>::max() ? counted : std::max<double>(counted, myPlayerPrefs::GetDouble(kNineRealmExact));
 }
 
+// How many times its hit points a boss has in all: some of its skills bring it back to life.
 static int livesOfBoss(int copy) {
     const copymap* row = SD::copymap_Dic.find(copy);
     const stage* battle = row ? SD::stage_Dic.find(row->stage) : nullptr;

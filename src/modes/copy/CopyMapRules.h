@@ -6,19 +6,19 @@ struct GameRuning;
 
 // What the end of a copy map brings, and where the player goes from there. All is paid as the result is told.
 
-// On the map of a guild boss: what its fight has earned.
+// A component on the map of a guild boss: what the fight has earned.
 class GuildSpoils {
 public:
     virtual ~GuildSpoils() = default;
-    virtual float GetAttackRatio() const = 0;          // of the formation
-    std::string fightReward;
+    virtual float GetAttackRatio() const = 0;          // factor that the guild's formation puts on the damage
+    std::string fightReward;                           // "item:count,item:count", as the guild has answered
     bool isHeard = false;                              // the guild has answered
     std::string refusal;                               // the guild's words when it says no
 };
 
 struct CopyMapEnd {
     int copymapid = 0;
-    bool isBossDie = false;
+    bool isBossDie = false;            // won, also where there is no boss
     double damage = 0;                 // done to the boss
     double bossMaxHP = 0;              // of a guild boss: all the damage of the fight
     int seconds = 0;                   // on the battle clock
@@ -26,7 +26,7 @@ struct CopyMapEnd {
     bool inBorrowedBody = false;       // as the illusion realm lends it
     bool isOfEarlierDay = false;       // it was broken off: today's rankings don't count it
 
-    double taken() const;              // as the player is told: of a slain boss no more than it had
+    double taken() const;              // the damage that the player is told: of a slain boss no more than the hit points it had
 };
 
 struct CopyMapReport {
@@ -37,20 +37,22 @@ struct CopyMapReport {
     bool dropsDue = false;             // a story fight won for the first time
     bool mourned = false;              // the result comes with the sound of a loss
 };
-bool showPaidLater(const List<ItemInfo>& rewards);      // in the battle's result, what a server granted after it; false: that is closed
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
-void settleBrokenOff(GameRuning& game);                // the battle that the game has ended in, if it is won or leaving would settle it
-List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
+List<ItemInfo> grantStoryDrops(GameRuning& game);      // for `dropsDue`: grants the drops of the stage fought, and tells them
+bool showPaidLater(const List<ItemInfo>& rewards);     // adds what a server granted afterwards to the open result; false: it is closed
+// At the game's start: settles the battle during which it ended, if that was won or counts although it was left.
+void settleBrokenOff(GameRuning& game);
 
 std::string shortDamage(double damage);                // 17064, 12万, 5.38亿, 2265.5亿, 982000亿, 3.8京
 double nineRealmsBest(const GameRuning& game);         // today's damage, in 万
 
+// The way out of a copy map's result.
 struct ReturnRoute {
     std::string scene = "Stage";
-    int event = 0;                     // a guide's talk before
-    std::optional<int> story;          // a dialogue before
+    int event = 0;                     // the guide's talk that is held first; 0: none
+    std::optional<int> story;          // the dialogue that is held first
     std::string tip;
-    bool countsMinutes = false;        // towards today's time in battle
-    std::function<void(GameRuning&)> arrive;           // as the scene is left
+    bool countsMinutes = false;        // the battle counts towards today's time in battle
+    std::function<void(GameRuning&)> arrive;           // called after the talk, just before the scene changes
 };
 ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won);

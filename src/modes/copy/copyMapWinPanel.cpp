@@ -26,7 +26,7 @@ public:
     Ref<Image> rootimage, winImage;
     Ref<Object> listContent, dropItemContent;
     Ref<Button> btnOk;
-    Ref<Text> txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage;  // txtLog: in place of goods
+    Ref<Text> txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage;  // txtLog: in place of goods; the last: of a guild's fight
     FIELDS(rootimage, winImage, listContent, dropItemContent, btnOk, txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage)
     static void messages(auto&& on) { on("paidLater", &copyMapWinPanel::paidLater); }
     bool ifBossDie = false;
@@ -36,7 +36,7 @@ public:
 
     void open(const FightResult& result) override {
         if (!std::exchange(told, true)) return init(game.curcopymapid, result.isWin, game.reduceBossHP, result.bossMaxHP);
-        game.fightCtrl->result = ifBossDie ? "won" : "lost";   // a second end doesn't count
+        game.fightCtrl->result = ifBossDie ? "won" : "lost";   // the battle has ended twice: the first end stands
     }
 
     void init(int copymapid, bool isBossDie, double ReduceBossHP, double bossMaxHP) {
@@ -105,7 +105,7 @@ private:
         return made->need<Tile>();
     }
 
-    // The ground behind it stays while a dialogue is held.
+    // Only the window goes at first: a talk on the way out is held before the battle's ground.
     void leave() {
         if (std::exchange(left, true)) return;
         owe({});
@@ -123,8 +123,8 @@ private:
         if (!route.tip.empty()) showTips(route.tip);
     }
 
-    Owed owed;                         // his already: the next start tells of it, when the game ends before he leaves
+    Owed owed;                         // granted already; should the game end before he leaves, the next start tells of it
     int seconds = 0;                   // that the battle took
-    bool told = false, left = false;
+    bool told = false, left = false;   // the result was shown; the player has left it
 };
 static const Registered<copyMapWinPanel> entry("copyMapWinPanel");

@@ -17,7 +17,7 @@ static const HomeMarks marks{{"btnNewCopy", isEssenceFull}};
 class copyRander : public Component {
 public:
     enum Dungeon { kTower = 1, kHerbs, kTreasure };
-    int ID = 0;
+    int ID = 0;                        // a Dungeon; the template sets it
     Ref<Button> btnEnter;
     Ref<Object> lock;
     Ref<Text> txtLock;
@@ -50,7 +50,7 @@ private:
         return (takesEssence && isEssenceFull()) || (ID == kTower && tower::giftWaits());
     }
     std::string refusal() const {
-        constexpr int kTowerRealm = 31, kHerbStage = 15;
+        constexpr int kTowerRealm = 31, kHerbStage = 15;  // realm level; the next stage to win on the main road
         switch (ID) {
             case kTower: return game.lv < kTowerRealm ? SD::break_Dic.at(kTowerRealm).name + " 可进入" : "";
             case kHerbs: return game.curStageID < kHerbStage ? "通关第14关可进入" : "";

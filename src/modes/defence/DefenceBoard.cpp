@@ -32,6 +32,7 @@ charStatus& hero() { return *game.fightCtrl->chinfo; }
 
 constexpr std::string_view kMarked = "#aa00ac";
 
+// The words with the value, coloured, in place of the mark.
 std::string filled(const std::string& words, std::string_view mark, const std::string& value) {
     return text::replaced(words, mark, Helper::getColorName(value, kMarked));
 }
@@ -185,13 +186,13 @@ int DefenceBoard::getGuideShengTongLV() const {
 }
 
 bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
-    constexpr Vec2 kHalf{1.6f, 1.3f};
+    constexpr Vec2 kHalf{1.6f, 1.3f};                  // from a cell's centre to its edges
     for (const Ref<bmGeZi>& cell : listBmGeZi)
         if (const Vec2 apart = place - cell->object().position(); std::abs(apart.x) <= kHalf.x && std::abs(apart.y) <= kHalf.y) return cell.get();
     return nullptr;
 }
 
-// A range goes on past the end of a row.
+// A range that goes past the end of a row goes on in the next one.
 List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) const {
     List<bmGeZi*> cells;
     for (const int position : range)

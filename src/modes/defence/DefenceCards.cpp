@@ -11,7 +11,7 @@ std::string priceText(int price, int sun) { return price > sun ? Helper::getColo
 
 void UnitCard::show(UnitKind kind, int level) {
     constexpr int kSquares = 15, kCentre = 7;
-    constexpr float kRoom = 180, kRoomOfSquares = 78;
+    constexpr float kRoom = 180, kRoomOfSquares = 78;  // height of the description, and what the squares take of it
     txtName->set(kind.name(level));
     txtDesc->set(kind.describe(level));
     icon->setPicture(kind.icon(level));

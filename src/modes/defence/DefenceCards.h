@@ -3,9 +3,9 @@
 #include "engine/ui/Controls.h"
 #include "modes/defence/DefenceBoard.h"
 
-// The cards on the screen of the treasure's defence.
+// The cards on the screen of the treasure's defence. `sun` is what the player has of its spirit stones.
 
-// A unit at a level, with the cells that it reaches.
+// What a unit is at a level, with a small board of the cells that it reaches.
 struct UnitCard : Component {
     Ref<Text> txtName, txtDesc;
     Ref<Image> icon;
@@ -23,14 +23,14 @@ struct stRander : UnitCard {                           // in the shop: arts, min
     void init(UnitKind kind, int sun, std::function<void()> buy);
 };
 
-struct stUpgradeRander : UnitCard {                    // before or after an upgrade
+struct stUpgradeRander : UnitCard {                    // a unit before or after (`bNew`) its upgrade
     Ref<Text> txtLevel, txtShentongTips;
     FIELDS_AFTER(UnitCard, txtLevel, txtShentongTips)
 
     void Init(const bmGeZi& gezi, bool bNew);
 };
 
-struct bmrand : Component {                            // dealt after a wave
+struct bmrand : Component {                            // a bonus to choose after a wave
     Ref<Button> btnSelect;
     Ref<Text> txtName, txtDesc, txtQuality;
     Ref<Image> icon, quality;

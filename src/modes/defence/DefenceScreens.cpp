@@ -22,7 +22,8 @@
 
 namespace {
 
-constexpr int kStage = 30326, kEssence = 50;
+constexpr int kStage = 30326;                          // of every layer
+constexpr int kEssence = 50;                           // what a won layer costs, but for the first
 
 const bmCopy& layerRow(int layer) { return SD::bmCopy_dic.at(layer); }
 const std::string& realmOf(int layer) { return SD::break_Dic.at(layerRow(layer).needLv).name; }
@@ -34,7 +35,8 @@ std::string whyNoFurther(int layer) {
 }
 bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
 bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
-bool winningCloses(int layer) { return leadsOn(layer + 1); }  // the way would end at the next one
+// A win here makes this the last layer won. Then the way would end at the next one, though now it leads further.
+bool winningCloses(int layer) { return leadsOn(layer + 1); }
 
 struct bmCopyUI : Component {
     Ref<Button> btnFight, btnLeft, btnRight, btnDianDeng;
@@ -163,7 +165,7 @@ private:
         else showGetItem(Helper::packed(won.goods));
     }
     static inline Ref<benMingWinPanel> current;
-    double wonAt = 0;
+    double wonAt = 0;                                  // Won::at of the win that it shows
     static inline const Deal<Won> layerWon{"defenceLayer", isWordOnEssence, charged};
 
     void leaveCopy() {

@@ -24,9 +24,10 @@ static const Registered<benmingCopyManager> entry("benmingCopyManager");
 
 namespace {
 
-constexpr float kFirstPause = 60, kPause = 30, kWorkingTime = 90;  // s; the last: of each wave
+constexpr float kFirstPause = 60, kPause = 30;         // s before the first wave, and between waves
+constexpr float kWorkingTime = 90;                     // s of each wave in which workers earn
 constexpr int kBroken = 5;                             // state of the wall
-constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // by the guide
+constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // the guide's tasks: workers to hire, level to raise an art to
 
 FightCtrl& fight() { return *game.fightCtrl; }
 bool isHard() { return game.fightLevel == 2; }
@@ -160,7 +161,7 @@ void benmingCopyManager::breakWall() {
     after(1, [this] {
         Helper::RemoveAllChildren(protectWall->object());
         const TileScene& map = *fight().curtilescent;
-        for (const Ref<Object>& enemy : fight().findScreenRangMonter(100))
+        for (const Ref<Object>& enemy : fight().findScreenRangMonter(100))  // all on the map
             if (monsterStatus* monster = enemy->get<monsterStatus>()) monster->playerUnit = monster->isBoss() ? map.bossTarget2.get() : map.getRandomTarget();
     });
 }

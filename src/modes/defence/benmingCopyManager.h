@@ -18,22 +18,23 @@ public:
     Ref<Object> hud;
     Ref<bmGeZi> curBMGeZi;                             // where the hero stands
     Ref<monsterStatus> bossStatus;
-    int copyId = 1, sun = 0;                           // layer; what units are paid with
+    int copyId = 1, sun = 0;                           // layer; spirit stones, which pay for units here
     int curBoci = 0, maxBoci = 0;                      // waves begun, and in all
+    // The guide's tasks on the first layer, in their order.
     enum Guide { NoTask, HireWorkers, HireArt, HireMindArt, FirstWave, RaiseArt, LastWave, AllDone };
-    int curTaskid = NoTask;                            // of the guide
+    int curTaskid = NoTask;                            // a Guide
     int wallStatus = 1;                                // 1 whole to 5 broken
     bool bStartBoci = false, bGameOver = false;        // a wave is under way; the battle is over
-    std::optional<float> countdown;                    // s to the next wave
+    std::optional<float> countdown;                    // s to the next wave; none: a wave is under way, or the guide waits
     float sinceHit = 1;                                // s since wall or chest were struck
-    List<DealtCard> dealt;                             // to choose from
-    List<int> cardsTaken;
+    List<DealtCard> dealt;                             // bonuses to choose one from; empty: nothing is to be chosen
+    List<int> cardsTaken;                              // rows of fbfapai
 
     void Init(int layer) override;
     void step() override;
     void hidden() override;
     const bmCopy& getCurBmCopy() const { return SD::bmCopy_dic.at(copyId); }
-    void StartBoCi();                                  // the next wave
+    void StartBoCi();                                  // starts the next wave, unless one is under way or none is left
     void SetBoss(const Ref<monsterStatus>& boss);
     static void messages(auto&& on) { on("SetBoss", &benmingCopyManager::SetBoss); }
     std::string taskText() const;
@@ -41,16 +42,16 @@ public:
     UnitKind::Role roleOfTask() const;                 // what the guide wants hired; else arts
 
     List<UnitKind> offers(UnitKind::Role role, XI element) const;  // element NONE: all
-    // On the hero's cell. These give the reason when they refuse.
+    // On the hero's cell. Both return why not, as a tip; empty: it is done.
     std::string build(UnitKind kind);
     std::string upgrade();
     void remove(bmGeZi& cell);
     void takeCard(DealtCard card);
 
 private:
-    struct Group {
-        int second;
-        List<int> waves;
+    struct Group {                                     // monsters that come together
+        int second;                                    // after the wave's start
+        List<int> waves;                               // rows of stage_wave
     };
     void runWave();
     void waveCleared();
@@ -58,19 +59,19 @@ private:
     void onWallHit();
     void watchWall();
     void breakWall();
-    void showWall(const std::string& looks);
-    bool hasAll(UnitKind kind) const;                  // as many as he may hire
+    void showWall(const std::string& looks);           // "wall_1" to "wall_4", or "break_2"
+    bool hasAll(UnitKind kind) const;                  // no more of this worker may be hired
     std::string wayToStones() const;                   // advice for a player who lacks spirit stones
-    std::string getRandSkin();
+    std::string getRandSkin();                         // looks for a new unit's figure
     int priceOfTask() const;
-    bool lacksFighter() const;                         // while the guide still speaks of others
+    bool lacksFighter() const;                         // a wave is under way, no art stands, and the guide still asks to hire
     void payWorkers();
-    void boardChanged();
-    void updateTask(bool isKillAll);
+    void boardChanged();                               // a unit came, rose or went
+    void updateTask(bool isKillAll);                   // isKillAll: a wave has just been beaten
     void end(bool won);
 
     List<Group> groups;                                // of this wave, still to come
-    float bociTick = 0, lastKuangGongTick = 0;
-    double lastWallDamgeTick = 0;                      // game seconds
+    float bociTick = 0, lastKuangGongTick = 0;         // s since the wave's start, and since workers were last paid
+    double lastWallDamgeTick = 0;                      // game seconds, when a hit on the wall was last shown
     List<int> dicHasUserNPCOnlyID;                     // disciples who have lent their looks to a unit
 };

@@ -27,7 +27,7 @@ struct benmingTopUI : Component {
     Ref<Text> txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete, walkHint;
     Ref<Slider> wallSlider, baoXiangSlider, BossHPSlider;
     Ref<Image> imgDamageFlash, imgTask, imgHelper;
-    Ref<TabBar> studyType, studyMinType, lstHelperButton;
+    Ref<TabBar> studyType, studyMinType, lstHelperButton;  // the shop's tabs, as UnitKind::Role and as XI; pages of the help
     Ref<ListView> listStudyContent;
     Ref<stUpgradeRander> upgrade1, upgrade2;
     FIELDS(body, imgStudy, imgUpgrade, imgDelete, imgReward, helperPanel, listBMQContent, listCharBuffContent, listCardsTaken, listContent,
@@ -96,7 +96,7 @@ struct benmingTopUI : Component {
 
     // ---- Units
 
-    // The cells stand in the world, and only the hero opens them.
+    // A tap on a cell opens nothing: it is the hero who has to stand there.
     static void explainCells() {
         for (const TouchPoint& finger : Pointer::touches()) {
             if (finger.phase != TouchPoint::Phase::Began || finger.overControl) continue;
@@ -127,7 +127,7 @@ struct benmingTopUI : Component {
         txtUpgreadeNeed->set(priceText(*cost, mode().sun));
     }
 
-    // The question keeps its cell: time runs on, and the hero may drift off it.
+    // The question remembers its cell: time runs on, and the hero may drift to another.
     void offerRemoval(bmGeZi& cell) {
         imgDelete->activate(true);
         txtDelete->set("遣散“" + cell.getName() + "”吗？\n花去的灵石不会退还。");
@@ -136,7 +136,7 @@ struct benmingTopUI : Component {
 
     // ---- Cards
 
-    int secondsToPick() const { return 3 - toInt(Time::real() - lastAutoTime); }
+    int secondsToPick() const { return 3 - toInt(Time::real() - lastAutoTime); }  // below 0: the first card is taken
 
     void fapai() {
         imgReward->activate(true);

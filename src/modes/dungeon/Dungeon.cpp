@@ -23,7 +23,7 @@ void leave() {
 }
 
 int essenceLeft() {
-    constexpr int kLayer = 50;                         // taken for each
+    constexpr int kLayer = 50;                         // taken for each won layer
     return std::max(0, game.danyaoSys.curJiTuiDian - kLayer * AnyDeal::unanswered(MyWebRequest::payEssence()));
 }
 
@@ -41,9 +41,9 @@ ItemDrop& makeDrop(dropType type, Vec2 at, int id, int quality, int count) {
     return drop;
 }
 
-Ref<Object> showFind(int item, Object& over) {
+void showFind(int item, const Object& over) {
     constexpr int kBestLight = 5;
-    return showEffect("tx_zldg_findanything_" + std::to_string(std::clamp(SD::Item_Dic.at(item).colorlevel, 1, kBestLight)), over.position(), 1);
+    showEffect("tx_zldg_findanything_" + std::to_string(std::clamp(SD::Item_Dic.at(item).colorlevel, 1, kBestLight)), over.position(), 1);
 }
 
 void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines) {

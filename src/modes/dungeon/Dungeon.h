@@ -15,7 +15,7 @@
 #include "engine/object/Time.h"
 #include "state/Saves.h"
 
-// What the tower, the rooms and the herb valley share, and the headers that all of them need.
+// What the dungeons share (tower, rooms, herb valley and treasure's defence), and the headers that most of them need.
 namespace dungeon {
 
 inline FightCtrl& fight() { return *game.fightCtrl; }
@@ -25,14 +25,14 @@ inline Vec2 heroPlace() { return fight().player->position(); }
 inline bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
 
 std::string realmName(int lv);
-void forgetBattle();                   // it is over: no snapshot brings it back
+void forgetBattle();                   // the battle is over: it stops, and the next start doesn't go on with it
 void leave();                          // back to the mountain
-int essenceLeft();                     // what the server has yet to take for won layers counts as spent
+int essenceLeft();                     // for further layers; what the server has yet to take for won ones counts as spent
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds = 0);  // 0: it stays
-ItemDrop& makeDrop(dropType type, Vec2 at, int id = 0, int quality = 1, int count = 1);
-Ref<Object> showFind(int item, Object& over);                               // the light of its grade
-// An item that leaps away and can be taken so long after it has landed.
+ItemDrop& makeDrop(dropType type, Vec2 at, int id = 0, int quality = 1, int count = 1);  // id: of the item or the piece of equipment
+void showFind(int item, const Object& over);                                // a light in the colour of the item's grade
+// An item leaps out and can be picked up `untouchable` seconds after it has landed; then also showFind, if it `shines`.
 void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines);
 void showGoods(Object& list, const List<ItemInfo>& goods);                  // adds a tile for each
 

@@ -87,7 +87,7 @@ void CollectCopyManager::SetCopyUI() {
 
 // The hero's light flickers while the poison blows.
 void CollectCopyManager::lightPoison() {
-    constexpr float kReach = 19, kDusk = 0.25f, kGloom = 0.6f;
+    constexpr float kReach = 19, kDusk = 0.25f, kGloom = 0.6f;  // radius; darkness outside it, usually and in poison
     const Ref<HeroLight> light = fight().playerLight;
     const auto turn = [light](const char* name, float HeroLight::*value, float to, float seconds) {
         return numberTo(light->object(), name, [=] { return (*light).*value; }, to, seconds, [=](float now) { (*light).*value = now; });
@@ -186,7 +186,7 @@ void CollectCopyManager::carryHome() {
 
 // One arrow, in the one of eight directions that leads best to the nearest herb of the better kinds.
 void CollectCopyManager::lateFrame() {
-    constexpr Vec2 kEllipse{10.5f, 6};
+    constexpr Vec2 kEllipse{10.5f, 6};                 // half axes, around the hero: the arrow stands on it
     if (!pointer || left) return;
     pointer->activate(!targets.empty());
     if (targets.empty()) return;
@@ -211,7 +211,7 @@ void CollectCopyShield::OnDamageToShield(float damage) {
 }
 
 void CollectCopyShield::step() {
-    constexpr float kWeak = 30;
+    constexpr float kWeak = 30;                        // points from which the shield looks damaged
     if (!isBeHit) currentShield = std::min(maxShield, currentShield + Time::delta() * restoreSpeed);
     else if ((RestoreTimer += Time::delta()) >= RestoreTime) isBeHit = false, restoreSpeed = restoreBase;
     if (!look) return;
@@ -239,7 +239,7 @@ Task CollectCopyAudio::BossStart() {
 }
 
 void CollectCopyAudio::frame() {
-    constexpr float kBoss = 0.3f;
+    constexpr float kBoss = 0.3f;                      // its music's share of the full volume
     const float loud = game.shenyinSet == 1, change = Time::delta() / fadeDuration;
     const auto fade = [=](Sound& one, bool in) { one.setVolume(std::clamp(one.volume + (in ? change : -change), 0.0f, loud)); };
     fade(*baseSource, !boss);
@@ -284,7 +284,6 @@ void swallowBullet(const Touch& touch) {
     if (touch.object().layer == On::PlayerSkill && touch.object().get<simpleButtleControll>()) FactroyManager::Despawn(touch.object());
 }
 
-// The task belongs to its first argument, and ends with it.
 Task lookAt(Component&, Ref<Object> target, float travel) {
     allowControl(false);
     fight().setCVFollowLight(19, travel / 4, true);
