@@ -146,7 +146,7 @@ struct GameRuning {
     bool isInTapTap = false, isIn233 = false, isIn4399 = false;  // store channels
     bool isNeedTapTapFangChengMi = false;   // the store checks whether minors may play
     int curAndrionVersion = 0;              // version of the host
-    bool needGotoTapTapUpdate = false;
+    bool needGotoTapTapUpdate = false;                  // unused
     int openLianJi = 0;                     // 1: co-op is open
     int bSharedOnStage3 = 0;
     int passCardLeftDays = 0;               // season pass

@@ -48,7 +48,8 @@ void MinorProtection::hear(int code, const std::string& message) {
     }
 }
 
-// Without a network the store's check fails at once: each time it is left alone a little longer. It then goes by the account's id.
+// Without a network the store's check fails at once, so each pause is twice as long as the one before, up to a minute. From the
+// second time on the player is named by his account id.
 Task MinorProtection::again() {
     constexpr float kFirst = 1, kLongest = 60;         // s
     wait = clamp(wait * 2, kFirst, kLongest);

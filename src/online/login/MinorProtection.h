@@ -11,11 +11,14 @@ public:
     void begin();                                      // asks about the player who is signed in to the store
 
 private:
-    enum Code { Allowed = 500, SignedOut = 1000, SwitchAccount = 1001, OutsideHours = 1030, TimeUsedUp = 1050, TooYoung = 1100, NoNetwork = 1200, NameRefused = 9002 };
-    void ask(const std::string& player);
+    enum Code {                                        // the store's answers
+        Allowed = 500, SignedOut = 1000, SwitchAccount = 1001, OutsideHours = 1030, TimeUsedUp = 1050, TooYoung = 1100, NoNetwork = 1200,
+        NameRefused = 9002                             // the player broke off the check of his real name
+    };
+    void ask(const std::string& player);               // player: his id at the store
     void hear(int code, const std::string& message);
-    Task again();
-    void stop();
+    Task again();                                      // asks once more after a pause
+    void stop();                                       // the panel and the standstill; only quitting ends them
 
     bool agreed = false, stopped = false;
     float wait = 0;                                    // s until the store is asked again

@@ -75,7 +75,7 @@ void loginUI::showTapTapLogin() {
         }
         self->take(*answer.account);
         showTips("登录成功" + answer.account->nickname);
-        if (self->ready()) self->loaded();             // else the loading under way reads the save
+        if (self->ready()) self->loaded();             // reads the save anew; while it is still loading, load() will do so
         self->after(2, [] { MinorProtection::instance().begin(); });
     });
 }

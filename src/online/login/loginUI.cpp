@@ -37,6 +37,7 @@
 #include <SDL2/SDL.h>
 
 const Registered<loginUI> loginScreen("loginUI");
+constexpr int kPartsToLoad = 5;                        // the tables and four bundles
 
 template <class T>
 T& loginUI::part(std::string_view name) const {
@@ -95,7 +96,7 @@ void loginUI::started() {
 
 void loginUI::bindButtons() {
     part<Text>("txtUUID").shows(accountId);
-    part<Slider>("sliderLoading").shows([this] { return float(partsLoaded) / 5; });
+    part<Slider>("sliderLoading").shows([this] { return float(partsLoaded) / kPartsToLoad; });
     const auto closes = [this](const char* button, const char* panel) {
         onTap(button, [this, panel] { show(panel, false); });
     };
@@ -125,7 +126,6 @@ void loginUI::bindButtons() {
     });
     onTap("btnCloseNotice", [this] {
         show("PanelCeshiNotice", false);
-        if (game.needGotoTapTapUpdate) show("panelUpdate");
         show("btnLogin");
         show("btnLoginText");
     });
@@ -136,11 +136,13 @@ void loginUI::bindButtons() {
 // ---- Loading -----------------------------------------------------------------------------------------------------------------
 
 Task loginUI::load() {
-    struct Part { const char *path, *words; Bundle GameRuning::*kept; };       // kept: for the whole game; null: by this screen
+    // words: what the loading bar says. kept: where the bundle stays for the whole game; null: only this screen needs it.
+    struct Part { const char *path, *words; Bundle GameRuning::*kept; };
     static constexpr Part kParts[] = {{C::AB_UI_HOME, "加载主界面资源", nullptr},
                                       {C::AB_UI_SELECTHERO, "加载主界面资源", &GameRuning::selectHeroAB},
                                       {C::AB_UI_ICON, "加载图标资源", &GameRuning::iconAB},
                                       {C::AB_UI_PREFAD, "加载角色资源", &GameRuning::prefadUIAB}};
+    static_assert(std::size(kParts) + 1 == kPartsToLoad);
     co_await nextFrame();                              // the screen is seen before the work begins
     while (!loadTables()) co_await askToRetry();
     ++partsLoaded;
@@ -150,7 +152,7 @@ Task loginUI::load() {
             if (!opened) co_await askToRetry();
         }
         (part.kept ? game.*part.kept : homeAB) = opened;
-        if (!part.kept) dress();
+        if (!part.kept) addLongTexts();
         ++partsLoaded;
     }
     loaded();
@@ -173,8 +175,8 @@ Task loginUI::askToRetry() {
     co_await until([this] { return retry; });
 }
 
-// What only this screen needs comes and goes with its bundle.
-void loginUI::dress() {
+// The start-up notice and the advice on ages. They come with homeAB, and go with it as the player enters.
+void loginUI::addLongTexts() {
     for (const char* words : {"noticeWords", "ageWords"})
         if (Object* made = Templates::make(words)) made->moveTo(object().findBelow(words), Object::Keep::Local);
 }
@@ -184,21 +186,19 @@ void loginUI::loaded() {
     if (Pictures::mayLag) figures::Rig::readAhead(), Pictures::drawAhead();  // while the player reads
     showTitle();
     showInTurn("PanelCeshiNotice");
-    game.needGotoTapTapUpdate = false;
     if (game.isInTapTap) askForUpdate();
     lookForCloudSave();
 }
 
-// An account that comes to a new device, or to one on which another has played: its player shall know what the cloud keeps for
-// him before he begins anew, or goes on with what isn't his.
-// After a loss autoSaveClound replaces no copy in the cloud, but tells of it.
+// Tells what the cloud keeps when this device's save was damaged, or when the player has signed in to an account that may have
+// another save there. In both cases (saveHasLoss) autoSaveClound replaces no copy in the cloud, but tells of it.
 void loginUI::lookForCloudSave() {
     const bool agreed = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
     if (agreed && ready() && saveHasLoss()) autoSaveClound();
 }
 
 void loginUI::showTitle() {
-    // Maid and hero have been there unseen, so that the first picture waited for theirs.
+    // Maid and hero were there before, but transparent: so their pictures were ready before the first frame was shown.
     if (!std::exchange(isTitleShown, true)) fadeTo(*object().findBelow("loginArmute"), 1, 0.3f);
     show("loadingVX", false);
     AudioManager::PlayUISound("OpenUI");

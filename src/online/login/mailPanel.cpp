@@ -35,27 +35,26 @@ void mailPanel::made() {
 void mailPanel::shown() {
     oneMailPanel->activate(false);
     stale->activate(false);
-    list();                                            // the mails that the server told last
+    showList();                                        // the mails that the server told last
     none->find("words")->need<Text>().set("正在收取邮件……");
     askUntilHeard(*this, "mails", [this](const WebAction& heard) {
         serverMail.GetMailData(*this, [heard] { if (serverMail.reached) heard({}); });
-    }, [this](const std::string&) { stale->activate(false), listAnew(); }, [this] {
+    }, [this](const std::string&) { stale->activate(false), refreshList(); }, [this] {
         stale->activate(!serverMail.mailDataDictionary.empty());
-        listAnew();
+        refreshList();
     });
 }
 
-// Shows the list anew after an answer, unless the player has gone on to read.
-void mailPanel::listAnew() {
-    if (!oneMailPanel->active()) list();
+void mailPanel::refreshList() {
+    if (!oneMailPanel->active()) showList();
 }
 
 void mailPanel::backToList() {
     oneMailPanel->activate(false);
-    list();
+    showList();
 }
 
-void mailPanel::list() {
+void mailPanel::showList() {
     if (const std::string goods = serverMail.takeUnheardGifts(); !goods.empty()) showGetItem(goods);
     constexpr Colour kRead{1, 1, 1, 0.45f};            // steps back behind those that wait
     Helper::RemoveAllChildrenPool(*listContent);
@@ -76,7 +75,7 @@ void mailPanel::list() {
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
             changeToOneMailPage();                     // the mail's words are here already; the server only marks it as read
-            serverMail.addReadedMail(*this, [this] { listAnew(); });
+            serverMail.addReadedMail(*this, [this] { refreshList(); });
         });
     }
 }
@@ -95,9 +94,9 @@ void mailPanel::changeToOneMailPage() {
 void mailPanel::act() {
     switch (serverMail.action()) {
         case ServerMail::Action::Claim:
-            return whenRoomFor(serverMail.gifts(), [this] { serverMail.addAwardedMark(*this, [this] { listAnew(); }); });
+            return whenRoomFor(serverMail.gifts(), [this] { serverMail.addAwardedMark(*this, [this] { refreshList(); }); });
         case ServerMail::Action::Lottery:              // of all its prizes the letter then shows the one that he drew
-            return serverMail.SendLotteryRequest(*this, [this] { oneMailPanel->active() ? changeToOneMailPage() : list(); });
+            return serverMail.SendLotteryRequest(*this, [this] { oneMailPanel->active() ? changeToOneMailPage() : showList(); });
         case ServerMail::Action::Close: return backToList();
         case ServerMail::Action::None:
         case ServerMail::Action::Wait: return;

@@ -88,14 +88,14 @@ void panelCloud::Init(bool isDowndLoad) {
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
     btnDo->pressable = true;
     wait();
-    ask();
+    askForInfo();
 }
 
-void panelCloud::ask() {
-    MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { tell(reply); });
+void panelCloud::askForInfo() {
+    MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { showInfo(reply); });
 }
 
-void panelCloud::tell(const std::string& reply) {
+void panelCloud::showInfo(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
     busy = false;
     hideADLoading();
@@ -104,7 +104,7 @@ void panelCloud::tell(const std::string& reply) {
         btnDo->pressable = false;
         showSaves(kNoServer, false);
         tips = "正在自动重连，请稍候";
-        return after(kPause, [this] { ask(); });
+        return after(kPause, [this] { askForInfo(); });
     }
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;

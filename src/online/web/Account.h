@@ -7,7 +7,7 @@
 // What a redeem code brings. A refusal's text is the tip to show.
 Answer readDuiHuanMa(std::string_view text);
 
-struct CloudInfo {
+struct CloudInfo {                     // the account's save in the cloud; None: there is none
     enum class State { Unreachable, None, There } state = State::Unreachable;
     int64_t savedAt = 0;               // UTC seconds
     int lv = 0;                        // of the player at that time
@@ -16,6 +16,8 @@ struct CloudInfo {
 CloudInfo readCloudVersion(std::string_view text);
 
 struct ChannelAccount {                // another channel's answer to a sign-in
-    std::string error, errcode, errmsg, unionid;
+    std::string error;                 // a number; "0": none
+    std::string errcode, errmsg;       // not read
+    std::string unionid;               // the account id, with dashes
     FIELDS(error, errcode, errmsg, unionid)
 };

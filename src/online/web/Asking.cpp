@@ -8,7 +8,7 @@
 
 constexpr float kUnnoticed = 1;                        // s; nobody is told of a shorter wait
 
-// What follows when a question's call has failed: the player is told; or nothing, for another call has taken its place.
+// What watched() does when its call has failed: tells the player; or nothing, as the question is asked again by somebody else.
 enum class Failed : uint8_t { Tell, Forget };
 
 // A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the
@@ -22,11 +22,13 @@ static void noteToldOfLine(Component& screen) {
 }
 static bool hasToldOfLine(const Component& screen) { return toldOfLine.running() && teller == &screen; }
 
-// Tells the player while he waits, and `unheard` when no answer comes. Without `unheard` a screen that has told of its bad line
-// says neither.
+// Makes the action for a web call, and shows tips until it has run: that the player waits, and at last `unheard`. A null
+// `unheard` stands for kStillWaits, and for no tips at all on a screen that has told of its bad line.
+// waiting: true until the reply has come or nobody waits for it any longer. lost: runs when none came in time.
 static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
                          const char* unheard = kStillWaits) {
-    const auto call = std::make_shared<char>();        // held by the returned action alone, which a failed call drops
+    // Only the returned action holds `call`. A web call that fails destroys its action: then `call` has expired.
+    const auto call = std::make_shared<char>();
     run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
         constexpr float kTipLasts = 1.5f;
         const auto tell = [&self, unheard](const char* words) {
@@ -50,8 +52,8 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
 WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), Failed::Tell); }
 
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
-    constexpr float kPause = 10;
-    if (!screen.running()) return;                     // a screen asks anew as it is shown
+    constexpr float kPause = 10;                       // s
+    if (!screen.running()) return;                     // it will ask when it is shown again
     AnyDeal::settledLate.listen(screen, what, [=, &screen] { askUntilHeard(screen, what, ask, action, lost); });
     screen.cancel(what);
     const WebAction heard = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
@@ -70,9 +72,9 @@ void askUntilHeard(Component& screen, std::string what, std::function<void(WebAc
 }
 
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show) {
-    constexpr float kWanted = 60;
+    constexpr float kWanted = 60;                      // s
     static std::shared_ptr<bool> wanted = std::make_shared<bool>(false);
-    *wanted = false;                                   // what he tapped before
+    *wanted = false;                                   // what the player tapped before is not shown any more
     wanted = std::make_shared<bool>(true);
     const auto waits = [screen = Ref<Component>(screen), wanted = wanted] { return *wanted && screen && isInFront(screen->object()); };
     const WebAction answered = [waits, wanted = wanted, show](const std::string& reply) {

@@ -18,22 +18,26 @@
 #include "state/Saves.h"
 #include "state/service/Wallet.h"
 
+// A deal without an answer (kFile), or one that a save has missed (cloudSaver::kMissed...). In the file kMissedByCloud a note
+// without a deal marks an upload: `number` is its mark, `names` are the numbers of the deals that were then open.
 struct AnyDeal::Note {
-    std::string number, deal, terms, path;
+    std::string number;                // UTC s at which it was made, "-", a random id
+    std::string deal, terms;           // name of the deal; see Deal.h
+    std::string path;                  // of the request, as the next three
     bool guildHost = false;
-    List<std::string> names, values;   // of the form, in its order. A note without a deal marks an upload: names are the deals then open
-    std::string fee, answer;           // the answer stands here once it is paid
-    std::string about;
+    List<std::string> names, values;   // of the form's fields, in its order
+    std::string fee, answer;           // answer: only in notes of what a save has missed
+    std::string about;                 // see DealOptions
     FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer, about)
 
-    bool isSame(const Note& other) const {
+    bool isSame(const Note& other) const {             // asks for the same
         return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
     }
     HttpRequest request() const {
         constexpr double kPatience = 20;               // s; an answer that comes later is given again
         HttpRequest asks{.url = webAddress(path, guildHost), .timeout = kPatience};
         for (int i = 0; i < names.count(); ++i) asks.form.emplace_back(names[i], values[i]);
-        asks.form.emplace_back("dealClock", std::to_string(int64_t(Clock::utcNow() / 1000)));  // the number began with its time
+        asks.form.emplace_back("dealClock", std::to_string(int64_t(Clock::utcNow() / 1000)));  // so the server sees how old the number is
         asks.form.emplace_back("dealNumber", number);
         return asks;
     }
@@ -49,12 +53,12 @@ struct AnyDeal::Note {
 
 namespace {
 
-constexpr char kFile[] = "dealData";
+constexpr char kFile[] = "dealData";   // the notes without an answer
 
 struct Asked {                         // a deal that was asked in this run of the game
     DealOptions options;
-    Task task;
-    bool hurried = false;
+    Task task;                         // its settle()
+    bool hurried = false;              // the next try shall not wait for the end of the pause
     int tries = 0;                     // that found no answer
 };
 Dict<std::string, Asked> asked;        // by number
@@ -70,7 +74,7 @@ Dict<std::string, const AnyDeal*>& deals() {
 // A payment that comes late says what it is about, and opens no window over a battle or another screen. After a restart no
 // screen hears the answer: then a window tells what was won before.
 struct LateWords {
-    const bool late;
+    const bool late;                   // the screen that asked is not in front
     LateWords(const DealOptions& options, const std::string& about) : late(!about.empty() && !(options.asker && isInFront(options.asker->object()))) {
         lateNews = {.about = late ? about : "", .goodsAsTip = game.fightCtrl || (late && options.heard && frontWindow())};
     }
@@ -79,7 +83,7 @@ struct LateWords {
     void tellGoods() const { if (late) showGetItem(Helper::packed(std::exchange(lateNews.untold, {}))); }
 };
 
-bool mayInterrupt() { return !game.fightCtrl || game.isFightStop; }
+bool mayInterrupt() { return !game.fightCtrl || game.isFightStop; }  // no battle is running
 
 struct WaitsForDisk {
     WaitsForDisk() { ++waiting; }
@@ -213,7 +217,7 @@ void AnyDeal::askAgain() {
     payMissed();
     for (const Note& note : notes(kFile)) {
         if (isAsked(note.number)) continue;
-        asked[note.number].tries = 1;                  // the one before this start
+        asked[note.number].tries = 1;                  // it was asked before this start, in vain
         asked[note.number].task = settle(MyWebRequest::instance(), note.number);
     }
 }

@@ -8,16 +8,19 @@
 //     const Deal<> levels("passLevels", isAnswer<readPassCardRewards>, [](const std::string& reply) { pays, and tells the player });
 //     levels.ask(MyWebRequest::passCardClaim(), {.heard = [this](const std::string&) { ask(); }});
 //
-// Each request gets a number. It is on the disk, with the fee that was taken for it and the terms that its payment needs,
-// before it is sent. The server answers a number that it knows as it did the first time. So the game may ask until it hears
-// an answer, also after the next start. That is what the deal's reader knows for goods or a refusal: a gateway that speaks in
-// the server's place ends nothing. The payment runs in the frame that strikes the note, and needs no screen. To ask for the
-// same again meanwhile only hastens it. What was paid since is noted for the cloud's copy and for the saves that a download
-// replaced; whichever of them comes into the player's place is paid it, too, and pays its fee.
+// - Each request gets a number. A note of it is on the disk before it is sent, with the fee that was taken and the terms: what
+//   the payment must know, as the caller of ask() gave it.
+// - The server answers a number that it knows as it did the first time. So the game asks until it has an answer, also after the
+//   next start.
+// - An answer is only what the deal's reader knows as goods or a refusal, not the error page of something between the two.
+// - The payment, the function that the deal was made with, runs in the frame that removes the note. It needs no screen.
+// - To ask for the same while there is no answer yet only makes the game try sooner.
+// - The cloud's copy, and the saves that a download replaced, lack what was paid after them. That is noted: if one of them
+//   becomes the player's save, it is paid the same, and pays the fees.
 struct DealOptions {
-    std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
+    std::string fee;                                   // "item:count", taken by ask(); the payment gives it back at a refusal
     WebAction heard;                                   // after the payment, for the screen that asked
-    std::function<void()> lost;                        // the server could not be asked; that will be tried again
+    std::function<void()> lost;                        // the first try found no answer; more will follow
     Ref<Component> asker = {};                         // the screen that asks
     std::string about = {};                            // its name, with which tips begin when another screen lies in front
 };
@@ -27,11 +30,11 @@ struct HttpReply;
 class AnyDeal {
 public:
     static void askAgain();                            // as the player enters: whatever has no answer yet
-    static void markUpload(const std::string& mark);   // a snapshot with this mark is taken for the cloud
-    static void uploaded(const std::string& mark);     // the cloud has that snapshot
-    static void downloaded(const std::string& mark, const std::string& took = "");  // it has taken the player's place; took: see cloudSaver
-    static bool waitsForDisk();                        // a script has to wait, too: its frames take no time, but writing does
-    static int unanswered(const GoodsRequest& like);   // how many calls of that address, with the same form
+    static void markUpload(const std::string& mark);   // a copy of the save, known by this mark, is taken for the cloud
+    static void uploaded(const std::string& mark);     // the cloud has that copy
+    static void downloaded(const std::string& mark, const std::string& took = "");  // it is the player's save now; took: see cloudSaver
+    static bool waitsForDisk();                        // a note is being written. Scripted runs, whose frames take no time, wait for that
+    static int unanswered(const GoodsRequest& like);   // how many deals with that address and form have no answer yet
 
     static inline double doneAt = 0;                   // UTC ms; while it is set, what is asked counts for that moment. 0: for now
     static inline Event<> settledLate;                 // a deal was paid after a failed try or its screen's closing: ask the server anew
@@ -44,21 +47,21 @@ public:
 protected:
     using Reader = bool (*)(std::string_view reply);   // whether the reply is goods or a refusal, as this deal's server says them
     AnyDeal(const char* name, Reader knows);           // the name stands in saves
-    void note(GoodsRequest request, std::string terms, DealOptions options) const;
+    void note(GoodsRequest request, std::string terms, DealOptions options) const;  // takes the fee and begins to ask. terms: JSON
     virtual void pay(const std::string& terms, const std::string& reply) const = 0;
-    List<std::string> openTerms() const;
+    List<std::string> openTerms() const;               // of this deal's notes without an answer
 
 private:
     struct Note;
     static void noteMissed(const Note& done, const std::string& answer);  // for the cloud's copy and the replaced saves, which lack it
-    static void payMissed();                           // what the save that has taken the player's place lacks
+    static void payMissed();                           // pays what a downloaded save, or one that was taken back, lacks
     static List<Note> notes(const std::string& file);
     static void save(const std::string& file, const List<Note>& notes);
     static void append(const std::string& file, const Note& note);
     static std::string askedBefore(const std::string& number);  // the open deal at the same address that has its try first; empty: none
     static Task settle(Component& owner, std::string number);   // waits for the disk, asks until it is answered, pays
     static void payOnce(const Note& done, const std::string& answer);
-    static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);
+    static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);  // none: the deal stays open
     const char* const name;
     const Reader knows;
 };
