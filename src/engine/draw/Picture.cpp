@@ -364,7 +364,7 @@ void Pictures::drawAhead() {
         });
     };
     for (const Entry& entry : pictures().entries) add(entry.name);  // the next screen's, as that is made already
-    for (const List<std::string>& names : {art::surfaceNames(), art::fileNames(false)}) std::ranges::for_each(names, add);
+    for (const List<std::string>& names : {art::allNamed(), art::pictureNames()}) std::ranges::for_each(names, add);
     for (const auto& [name, more] : pictures().described) add(name);
     doAhead(works);
 }

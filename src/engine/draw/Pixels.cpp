@@ -78,14 +78,13 @@ Pixels rasterSvg(std::string_view drawing, int width, int height, int finer) {
     return out;
 }
 
-void Pixels::lay(const Pixels& over, int x, int y, float alpha) {
+void Pixels::lay(const Pixels& over, int x, int y) {
     for (int j = std::max(0, -y); j < std::min(over.height, height - y); ++j)
         for (int i = std::max(0, -x); i < std::min(over.width, width - x); ++i) {
             const uint8_t* from = over.at(i, j);
             if (!from[3]) continue;
             uint8_t* to = at(x + i, y + j);
-            const float a = float(from[3]) / 255 * alpha, under = float(to[3]) / 255 * (1 - a), whole = a + under;
-            if (whole <= 0) continue;
+            const float a = float(from[3]) / 255, under = float(to[3]) / 255 * (1 - a), whole = a + under;
             for (int c = 0; c < 3; ++c) to[c] = uint8_t((float(from[c]) * a + float(to[c]) * under) / whole + 0.5f);
             to[3] = uint8_t(whole * 255 + 0.5f);
         }

@@ -12,7 +12,7 @@ struct Pixels {
     Pixels(int width, int height) : width(width), height(height), rgba(size_t(width) * size_t(height) * 4) {}
     uint8_t* at(int x, int y) { return &rgba[(size_t(y) * size_t(width) + size_t(x)) * 4]; }
     const uint8_t* at(int x, int y) const { return const_cast<Pixels*>(this)->at(x, y); }
-    void lay(const Pixels& over, int x, int y, float alpha = 1);   // draws `over` onto this, its upper left corner at x, y
+    void lay(const Pixels& over, int x, int y);                    // draws `over` onto this, its upper left corner at x, y
 
     static Pixels load(const std::string& file);                   // PNG; throws with file and reason
     void save(const std::string& file) const;

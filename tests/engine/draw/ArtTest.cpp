@@ -74,7 +74,7 @@ TEST(Art, WhatFoesThrowHasALightRim) {
 
 TEST(Art, NoNameIsBlankAndEachIsAlwaysTheSameOnAnyThread) {
     List<std::string> names = kNames;
-    for (const std::string& name : art::surfaceNames())
+    for (const std::string& name : art::allNamed())
         if (!name.starts_with("bg_")) names.add(name);
     const int errors = Log::errors();
     std::vector<std::future<std::vector<Drawing>>> runs;

@@ -25,8 +25,7 @@ Drawing perkCard(int quality) {
     on.oval(kMiddle, kTop + 82, kWide * 0.48f, 78, {.fill = on.radial({faded(q.mid, "0.95"), faded(q.mid, "0.35"), faded(q.mid, "0")})});
     rays(on, kMiddle, kTop + 82, 50, 78, quality >= 4 ? 20 : 14, q.light, quality >= 4 ? 0.34f : 0.18f);
 
-    const std::string line = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid});
-    on.shape(notched(kLeft + 4, kTop + 4, kWide - 8, kHigh - 8, 12), {.stroke = line, .line = 4});
+    on.shape(notched(kLeft + 4, kTop + 4, kWide - 8, kHigh - 8, 12), {.stroke = qualityEdge(on, quality), .line = 4});
     on.shape(notched(kLeft + 8, kTop + 8, kWide - 16, kHigh - 16, 10), {.stroke = text(kInk9), .line = 1.5f, .alpha = 0.45f});
     plate(on, kLeft - 4, sill - 24, kWide + 8, 48, {q.dark, kInk9}, q.light);
     if (quality >= 4)

@@ -4,11 +4,11 @@
 // The cards on which a battle offers its perks.
 namespace art {
 
-constexpr float kCardWidth = 236, kCardHeight = 348;
+constexpr float kCardWidth = 236, kCardHeight = 348;  // canvas units
 
 Drawing perkCard(int quality);         // a lit window above for the icon, paper below for words
-Drawing perkGround(int n);             // under the icon: 1 a skill's, 2 an attribute's
-Drawing treasureEdge(int n);           // around the card, for the later steps of a treasure: 2, 3
-Drawing resultBanner(bool won);
+Drawing perkGround(int n);             // under a perk's icon: n = 1 for a skill, 2 for an attribute
+Drawing treasureEdge(int n);           // around the card of a treasure's later steps: n = 2, 3
+Drawing resultBanner(bool won);        // after the battle
 
 }  // namespace art

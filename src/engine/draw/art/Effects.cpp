@@ -5,7 +5,7 @@
 namespace art {
 namespace {
 
-// Each shape is wide and faint, narrow and full, with a white core.
+// Each shape is drawn from the outside in: wide and faint, then narrow and full, then a white core.
 Drawing blade(const Element& e) {
     Sheet on(190, 40);
     on.group("translate(124 20)", [&] {
@@ -47,6 +47,7 @@ Drawing orb(const Element& e) {
     return on.done();
 }
 
+// A star as a path: `outer` and `inner` are the radii of its points and notches, `turn` is in radians.
 std::string jagged(float middle, float outer, float inner, int points, float turn) {
     std::string line = "M ";
     for (int i = 0; i < 2 * points; ++i) {
@@ -110,7 +111,7 @@ Drawing danger() {
     return on.done();
 }
 
-// What words in a name mean; the first line that fits holds. "eed" stands for Seed and seed; "_401" begins a skill's number.
+// What words in a name mean; the first line that fits counts. "eed" stands for Seed and seed; "_401" begins a skill's number.
 struct Sign { std::string_view patterns, meaning; };
 constexpr Sign kShapes[] = {
     {"*_blade* *feibiao* *Needle* *needle*", "blade"}, {"*_crescent* *jianqi* *shanxing* *slash* *zhan_* *huidao*", "crescent"},
@@ -135,8 +136,9 @@ std::string_view shotOf(const Element& element) {
 
 Effect effectOf(const Name& name) {
     constexpr std::string_view kAny[] = {"burst", "ring", "orb"};
-    // Without a sign any element but the last, the foe's.
-    Effect effect{name.full.starts_with("buff") ? "ring" : kAny[name.seed % std::size(kAny)], &kElements[name.seed / 8 % 7]};
+    constexpr size_t kOfHeroes = std::size(kElements) - 1;  // all but the last, the foe's
+    // What stands until a sign is found. The element goes by other bits of the seed than the shape.
+    Effect effect{name.full.starts_with("buff") ? "ring" : kAny[name.seed % std::size(kAny)], &kElements[name.seed / 8 % kOfHeroes]};
     for (const Sign& sign : kElementSigns)
         if (fits(name.full, sign.patterns)) {
             for (const Element& element : kElements)

@@ -8,11 +8,11 @@ namespace art {
 
 // One of blade, crescent, bolt, orb, burst, ring, beam, blot, danger in an element's colours, by the name's words:
 // "fx_blade_sword", "bullet_monster_xuehe", "buff_bingdong"...
-struct Effect { std::string_view shape; const Element* element; };
+struct Effect { std::string_view shape; const Element* element = kElements; };
 Effect effectOf(const Name& name);
 Drawing drawEffect(const Effect& effect);
 
-Drawing gem(int quality);
+Drawing gem(int quality);              // lies on the floor
 Drawing dropBeam(int quality);         // stands under gear that lies on the floor
 
 }  // namespace art

@@ -72,10 +72,18 @@ std::string fileOf(std::string_view picture) {
     return found == all->files.end() ? std::string() : found->second;
 }
 
-List<std::string> fileNames(bool figures) {
+List<std::string> pictureNames() {
     List<std::string> names;
     for (const auto& [picture, file] : index()->files)
-        if (fits(picture, "figures/*") == figures && !fits(picture, "signs/*")) names.add(picture);  // signs are only parts of pictures
+        if (!fits(picture, "figures/* signs/*")) names.add(picture);  // those are drawn within other pictures
+    return names;
+}
+
+List<std::string> figureNames() {
+    constexpr std::string_view kFolder = "figures/";
+    List<std::string> names;
+    for (const auto& [picture, file] : index()->files)
+        if (picture.starts_with(kFolder)) names.add(picture.substr(kFolder.size()));
     return names;
 }
 

@@ -8,8 +8,9 @@ namespace art {
 // below icons, portraits, places, cave and ui by their file's name alone, or by another name from icons/same.txt.
 std::string fileOf(std::string_view picture);
 
-List<std::string> fileNames(bool figures);             // of all pictures that have a file of their own, or "figures/wolf" and so on
-std::string firstName(std::string_view picture);       // the name that icons/same.txt puts in its place; else itself
+List<std::string> pictureNames();                      // of all pictures that have a file of their own
+List<std::string> figureNames();                       // of the drawings in figures: "wolf"
+std::string firstName(std::string_view picture);       // the first name of its line in icons/same.txt; without one, itself
 Vec2 svgSize(std::string_view svg, const std::string& file);  // by its viewBox; throws when that is of no use
 
 // The text files of a folder of assets/art in the order of their names, but "common.txt" last.

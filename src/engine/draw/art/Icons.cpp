@@ -45,8 +45,8 @@ struct Package {
 };
 
 struct Drawings {
-    std::string folder;
-    std::unordered_map<std::string, std::string> own;
+    std::string folder;                                    // assets/art, or another one in tests
+    std::unordered_map<std::string, std::string> own;      // SVG text by name, from the folder's signs/
     Package package;
 
     explicit Drawings(const std::string& artFolder) : folder(artFolder), package(artFolder) {

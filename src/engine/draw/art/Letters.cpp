@@ -41,20 +41,18 @@ float advance(FT_Face face, char32_t c) {
     return FT_Load_Char(face, c, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ? 0 : float(face->glyph->linearHoriAdvance) / 65536;
 }
 
-float lineWidth(FT_Face face, std::string_view words, float gap) {
+float lineWidth(FT_Face face, std::string_view words) {
     float width = 0;
-    for (size_t at = 0; at < words.size();) width += advance(face, text::next(words, at)) + gap;
-    return words.empty() ? 0 : width - gap;
+    for (size_t at = 0; at < words.size();) width += advance(face, text::next(words, at));
+    return width;
 }
 
-// Lays a glyph's coverage on the picture; `top` and `height` say where the colour begins to run into the foot's.
-void lay(Pixels& on, const FT_BitmapGlyph glyph, Colour colour, Colour foot, float top, float height) {
+void lay(Pixels& on, const FT_BitmapGlyph glyph, Colour colour) {
+    const float ink[3] = {colour.r * 255, colour.g * 255, colour.b * 255};
     const FT_Bitmap& map = glyph->bitmap;
     for (int row = 0; row < int(map.rows); ++row) {
         const int y = row - glyph->top;
         if (y < 0 || y >= on.height) continue;
-        const float k = foot.a > 0 ? clamp((float(y) - top) / height, 0.0f, 1.0f) : 0;
-        const float ink[3] = {mix(colour.r, foot.r, k) * 255, mix(colour.g, foot.g, k) * 255, mix(colour.b, foot.b, k) * 255};
         for (int column = 0; column < int(map.width); ++column) {
             const int x = column + glyph->left;
             const uint8_t cover = map.buffer[row * map.pitch + column];
@@ -74,7 +72,7 @@ float widthOf(std::string_view words, const Writing& writing) {
     const std::lock_guard hold(font.lock);
     if (!font.face) return writing.size * float(text::length(words));
     FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);  // at 72 dots an inch a point is a pixel
-    return lineWidth(font.face, words, writing.gap);
+    return lineWidth(font.face, words);
 }
 
 void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writing) {
@@ -84,7 +82,6 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
     FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);
     const FT_Size_Metrics& metrics = font.face->size->metrics;
     const float ascent = float(metrics.ascender) / kUnit, height = ascent - float(metrics.descender) / kUnit;
-    const float width = lineWidth(font.face, words, writing.gap), top = middle.y - height / 2;
     const float angle = -writing.turn * 0.0174533f;    // FreeType's y goes up
     const FT_Fixed c = FT_Fixed(std::cos(angle) * 65536), s = FT_Fixed(std::sin(angle) * 65536);
     const FT_Matrix turned{c, -s, s, c};
@@ -92,7 +89,7 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
     // All rims first, so that none covers its neighbour.
     for (const bool rim : {true, false}) {
         if (rim && (writing.rim.a <= 0 || writing.rimWidth <= 0)) continue;
-        float x = -width / 2;
+        float x = -lineWidth(font.face, words) / 2;
         for (size_t at = 0; at < words.size();) {
             const char32_t character = text::next(words, at);
             const float step = advance(font.face, character);  // loads the glyph that is copied here
@@ -105,9 +102,9 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
             FT_Glyph_Transform(glyph, const_cast<FT_Matrix*>(&turned), &place);
             if (rim) FT_Glyph_StrokeBorder(&glyph, font.stroker, 0, 1);  // the outer border, in place of the glyph
             if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, 1))
-                lay(on, FT_BitmapGlyph(glyph), rim ? writing.rim : writing.colour, rim ? Colour{0, 0, 0, 0} : writing.foot, top + height * 0.25f, height * 0.55f);
+                lay(on, FT_BitmapGlyph(glyph), rim ? writing.rim : writing.colour);
             FT_Done_Glyph(glyph);
-            x += step + writing.gap;
+            x += step;
         }
     }
 }

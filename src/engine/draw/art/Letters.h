@@ -1,20 +1,18 @@
 #pragma once
 #include "engine/draw/Pixels.h"
 
-// Words painted into pictures: button names, plates, stamps. Sizes and places in pixels.
+// Words painted into pictures: button names, plates, stamps. Sizes and places in pixels; Sheet::words takes canvas units.
 namespace art {
 
 struct Writing {
-    float size = 24;
+    float size = 24;                   // of the font
     Colour colour;
-    Colour foot{1, 1, 1, 0};           // alpha > 0: the colour runs into this one downwards
     Colour rim{0, 0, 0, 0};
-    float rimWidth = 0;
-    float gap = 0;                     // between the characters
+    float rimWidth = 0;                // how far it reaches out of the letters
     float turn = 0;                    // degrees, clockwise
 };
 
-float widthOf(std::string_view words, const Writing& writing);
+float widthOf(std::string_view words, const Writing& writing);  // without rim, not turned
 void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writing);
 
 }  // namespace art

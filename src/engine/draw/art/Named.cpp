@@ -10,6 +10,8 @@ namespace {
 
 constexpr float kWide = 1600, kHigh = 720;             // of a background
 
+// All take the number behind the name: "answer_plate_2" is answer(2). Those without numbers get 1.
+
 // ---- Surfaces that stretch -------------------------------------------------------------------------------------------
 
 Drawing paper(int) {                                      // large: its fibres must not be drawn out over a whole screen
@@ -113,7 +115,8 @@ Drawing divider(int) {
 
 Drawing barFrame(int) {
     Sheet on(120, 26);
-    bar(on, 3, 3, 114, 20, 0, {});
+    on.box(0, 0, 120, 26, 13, {.fill = text(kInk9)});
+    on.box(3, 3, 114, 20, 10, {.fill = "#2A3B42"});
     return on.done({13, 0, 13, 0});
 }
 Drawing filled(Tint tint) {
@@ -121,14 +124,14 @@ Drawing filled(Tint tint) {
     barFill(on, 0, 0, 120, 20, tint);
     return on.done({10, 0, 10, 0});
 }
-Drawing toggle(int n) {
+Drawing toggle(int n) {                                   // 1 off, 2 on
     Sheet on(76, 40);
     const bool lit = n == 2;
     on.box(2, 2, 72, 36, 18, {.fill = lit ? on.linear({"#63CDB4", "#23796A"}) : on.linear({"#4C5C60", "#2A3B42"}), .stroke = text(kInk9), .line = 3});
     on.disc(lit ? 56 : 20, 20, 14, {.fill = on.linear({"#FFFFFF", kPaper2}), .stroke = text(kInk9), .line = 2.5f});
     return on.done();
 }
-Drawing checkBox(int n) {
+Drawing checkBox(int n) {                                 // 1 empty, 2 ticked
     Sheet on(44, 44);
     on.box(3, 3, 38, 38, 8, {.fill = on.linear({"#FFFBF0", kPaper2}), .stroke = text(kInk9), .line = 3});
     if (n == 2) on.shape("M12 22L20 30L33 13", {.stroke = "#23796A", .line = 6, .round = true});
@@ -184,7 +187,7 @@ Drawing band(int n) {                                     // heads the pane that
     const Quality& q = qualityOf(n);
     Sheet on(320, 148);
     on.shape("M0 12A12 12 0 0 0 12 0H308A12 12 0 0 0 320 12V148H0z", {.fill = on.linear({q.dark, kInk8})});
-    on.oval(90, 78, 90, 66, {.fill = on.radial({text(q.mid) + "/0.55", text(q.mid) + "/0"})});
+    on.oval(90, 78, 90, 66, {.fill = on.radial({faded(q.mid, "0.55"), faded(q.mid, "0")})});
     return on.done({190, 16, 16, 16});
 }
 Drawing tileEmpty(int) {
@@ -335,12 +338,12 @@ Drawing hallBackground(int) {
     return on.done();
 }
 
-struct Shared {
+struct NamedPicture {
     std::string_view name;             // "tile" also stands for "tile_3"
     Drawing (*draw)(int n);
     int numbers = 0;                   // how many there are; 0 = one, without a number
 };
-constexpr Shared kShared[] = {
+constexpr NamedPicture kNamed[] = {
     {"panel_paper", paper}, {"panel_ink", ink}, {"panel_well", well}, {"panel_cell", cell}, {"tooltip", tooltip}, {"capsule", capsule}, {"input", input},
     {"title_plate", titlePlate}, {"name_plate", namePlate}, {"name_slip", nameSlip}, {"paper_strip", strip}, {"answer_plate", answer, 2}, {"tab", tab, 2}, {"tab_top", topTab, 2}, {"divider", divider},
     {"scrim", scrim, 3}, {"soft_shadow", shadow},
@@ -354,7 +357,7 @@ constexpr Shared kShared[] = {
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox},
     {"img_result_unlock_xinfabao", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
-    {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},  // 7: the foe's
+    {"danger", [](int) { return drawEffect({"danger"}); }},
     {"btn_fight_speedup3", speed, 2},
     {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
     {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
@@ -381,8 +384,8 @@ struct ButtonName {
 };
 
 // `number` becomes the one behind the name, or 1.
-const Shared* find(std::string_view name, int& number) {
-    for (const Shared& one : kShared) {
+const NamedPicture* find(std::string_view name, int& number) {
+    for (const NamedPicture& one : kNamed) {
         if (!name.starts_with(one.name)) continue;
         const std::string_view rest = name.substr(one.name.size());
         number = 1;
@@ -404,17 +407,17 @@ bool isNamed(std::string_view name) {
 
 Drawing drawNamed(std::string_view name) {
     int number;
-    if (const Shared* shared = find(name, number)) return shared->draw(number);
+    if (const NamedPicture* known = find(name, number)) return known->draw(number);
     const ButtonName wanted(name);
-    if (!wanted.colours) throw Failure("no surface " + std::string(name));
+    if (!wanted.colours) throw Failure("no named picture " + std::string(name));
     Sheet on(120, 56);
     button(on, 1.5f, 1.5f, 117, 53, *wanted.colours, wanted.down);
     return on.done({18, 18, 18, 20});
 }
 
-List<std::string> surfaceNames() {
+List<std::string> allNamed() {
     List<std::string> all;
-    for (const Shared& one : kShared) {
+    for (const NamedPicture& one : kNamed) {
         if (!one.numbers) all.add(std::string(one.name));
         for (int n = 1; n <= one.numbers; ++n) all.add(markup(one.name, '_', n));
     }

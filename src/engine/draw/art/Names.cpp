@@ -19,7 +19,7 @@ struct Words {
 std::shared_mutex lock;                                // of the two below
 std::shared_ptr<const Words> words;
 struct Told { std::string chineseName; int quality; };
-std::unordered_map<std::string, Told> told;
+std::unordered_map<std::string, Told> told;            // by describe(), of each picture's name
 
 std::shared_ptr<const Words> readWords(const std::string& folder) {
     auto read = std::make_shared<Words>();

@@ -5,10 +5,10 @@ namespace {
 
 constexpr std::string_view kLine = "#14262B";
 
-// A picture whose things stand at 0,0, with the shadow that they throw.
+// A picture in which 0,0 is the foot of what `draw` paints. `shadow`: half the width of what lies under it.
 Drawing standing(float width, float height, float shadow, const std::function<void(Sheet&)>& draw) {
     Sheet on(width, height);
-    on.group(path("translate(", width / 2, height - 24, ")"), [&] {
+    on.group(markup("translate(", width / 2, ' ', height - 24, ')'), [&] {
         on.oval(4, 2, shadow, shadow * 0.22f, {.fill = "#1A3638", .alpha = 0.42f});
         draw(on);
     });
@@ -39,9 +39,9 @@ Drawing rock(int n) {
 
 Drawing crystal(int) {
     return standing(150, 170, 60, [](Sheet& on) {
-        struct Shard { float x, tall, wide, lean; };
+        struct Shard { float x, tall, wide, lean; };    // wide: half its width; lean: degrees
         for (const Shard& s : {Shard{-30, 78, 15, -18}, Shard{34, 66, 14, 20}, Shard{0, 132, 21, 2}})
-            on.group(path("rotate(", s.lean, s.x, "0 )"), [&] {
+            on.group(markup("rotate(", s.lean, ' ', s.x, " 0)"), [&] {
                 on.shape(path("M", s.x - s.wide, 0, "L", s.x - s.wide, -s.tall * 0.72f, "L", s.x, -s.tall, "L", s.x + s.wide, -s.tall * 0.7f, "L", s.x + s.wide, 0, "z"),
                          inked(on.linear({"#E6F8FF", "#7FB6D8", "#3F6E98"})));
                 on.shape(path("M", s.x - s.wide * 0.4f, -4, "L", s.x - s.wide * 0.4f, -s.tall * 0.7f, "L", s.x, -s.tall + 6), {.stroke = "#FFFFFF", .line = 3, .alpha = 0.75f, .round = true});
@@ -189,7 +189,7 @@ Drawing burner(int) {
 Drawing pill(std::string_view light, std::string_view full, std::string_view dark) {
     Sheet on(48, 52);
     on.oval(24, 46, 15, 4, {.fill = "#0E2A2C", .alpha = 0.4f});
-    on.disc(24, 25, 21, {.fill = on.radial({text(full) + "/0.7", text(full) + "/0"})});
+    on.disc(24, 25, 21, {.fill = on.radial({faded(full, "0.7"), faded(full, "0")})});
     on.disc(24, 25, 15, {.fill = on.linear({light, full, dark}), .stroke = text(kLine), .line = 3});
     on.oval(18, 18, 5, 3.5f, {.fill = "#FFFFFF", .alpha = 0.9f});
     return on.done();
@@ -217,8 +217,8 @@ Drawing treasure() {
 }
 
 Drawing charge(int n) {
-    static constexpr std::string_view kOf[] = {"fire", "water", "wood", "thunder"};
-    const auto element = std::find_if(std::begin(kElements), std::end(kElements), [n](const Element& e) { return e.name == kOf[(n + 3) % 4]; });
+    constexpr std::string_view kOf[] = {"fire", "water", "wood", "thunder"};
+    const auto element = std::find_if(std::begin(kElements), std::end(kElements), [&](const Element& e) { return e.name == kOf[n - 1]; });
     return pill(element->light, element->full, element->dark);
 }
 

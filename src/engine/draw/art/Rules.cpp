@@ -39,8 +39,8 @@ void layFile(Sheet& on, const std::string& file, float x, float y, float side) {
     on.lay(rasterSvg(svg, toInt(size.x * on.density()), toInt(size.y * on.density()), 2), x - size.x / 2, y - size.y / 2);
 }
 
-// "medal:gold:cauldron": a medal without a word, with a sign or a picture that has a file.
-// Fire and dusk are for what stands alone, never for one among others.
+// "medal:gold:cauldron": a medal without a word, with an icon or a picture that has a file. The styles fire and dusk are for
+// medals that stand alone, never for one among others.
 Drawing medalByName(const Name& name) {
     struct Style { std::string_view name; Tint tint, ring; };
     constexpr Tint kCopper{"#FFC9A0", "#8C2A26"};
@@ -60,7 +60,7 @@ Drawing skillMedal(const Name& name) {
                                             "magic-swirl", "shining-sword", "ringing-bell", "yin-yang", "tiger-head", "wind-slap", "concentration-orb", "crystal-shine"};
     const Tint& tint = tintOf(name.number);
     Sheet on(104, 108);
-    // The magic swirl is that of every "skill": it tells no more than none.
+    // The token "skill" alone has the magic swirl in words.txt: such a name says no more than one without an icon.
     const bool plain = name.icon.empty() || (name.icon == "magic-swirl" && !name.described);
     medal(on, 52, 50, 46, plain ? kSkills[size_t(name.number) % std::size(kSkills)] : name.icon, tint, {tint.foot, "#3A3030"});
     return on.done();
@@ -136,9 +136,9 @@ Drawing faceTile(const FigureSvg& figure, int quality) {
     const Quality& q = qualityOf(quality);
     Sheet on(100, 100);
     on.box(4, 4, 92, 92, 12, {.fill = on.linear({q.mid, q.dark}), .stroke = text(kInk9), .line = 3});
-    on.oval(50, 45, 46, 46, {.fill = on.radial({text(q.light) + "/0.8", text(q.light) + "/0"})});
+    on.oval(50, 45, 46, 46, {.fill = on.radial({faded(q.light, "0.8"), faded(q.light, "0")})});
     on.lay(face(figure, 92).pixels, 4, 4);
-    on.box(6, 6, 88, 88, 10, {.stroke = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid}), .line = 4});
+    on.box(6, 6, 88, 88, 10, {.stroke = qualityEdge(on, quality), .line = 4});
     return on.done();
 }
 
@@ -181,6 +181,7 @@ std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
     return pose;
 }
 
+// The whole figure from head to foot. `share`: how much of the picture's height it fills.
 Drawing standing(const FigureSvg& figure, bool boss, float share = 1) {
     const float scale = (boss ? 340 : 560) / figure.box.height * share;  // canvas units a drawing unit
     const Vec2 room = Vec2{figure.box.width + 20, figure.box.height + 20} / share;
@@ -194,8 +195,7 @@ Drawing standingByName(const Name& name) {
     return standing(fits(name.full, "*hero_big*") ? heroOf(name) : personOf(name), false);
 }
 
-// "whole:wolf:snow": figure and skin, from head to foot. With a number behind them it has so many percent of its size, on the
-// ground of the same picture.
+// "whole:wolf:snow": figure and skin. "whole:wolf:snow:60": at 60 percent of its size, in a picture as large as without it.
 Drawing wholeByFigure(const Name& name) {
     const List<std::string> parts = text::split(name.full, ':');
     const figures::Cast::Role role = figures::Cast::all().role(parts[1], parts.count() > 2 ? parts[2] : "");
@@ -206,7 +206,7 @@ Drawing spiritBeast(const Name& name) {                    // its sign, large, a
     const float size = name.has("list") ? 100 : 260, middle = size / 2;
     const Tint& tint = tintOf(int(name.seed % 6));
     Sheet on(size, size);
-    on.disc(middle, middle, middle, {.fill = on.radial({text(tint.foot) + "/0.75", text(tint.foot) + "/0.25", text(tint.foot) + "/0"})});
+    on.disc(middle, middle, middle, {.fill = on.radial({faded(tint.foot, "0.75"), faded(tint.foot, "0.25"), faded(tint.foot, "0")})});
     rays(on, middle, middle, size * 0.3f, size * 0.49f, 16, tint.top, 0.3f);
     on.icon(iconOr(name, "fox"), middle, middle, size * 0.68f, on.linear({tint.top, tint.foot}), kInk9, 14);
     return on.done();
@@ -216,7 +216,7 @@ Drawing spiritBeast(const Name& name) {                    // its sign, large, a
 
 Drawing home(const Name& name) {
     Sheet on(1600, 720, std::min(1.0f, Art::density.load()));
-    const bool usual = name.full == "bg_hub" || name.full == "img_home_bg_2" || name.number == 1;
+    const bool usual = name.full == "img_home_bg_2" || name.number == 1;  // "bg_hub", too: without a number it is 1
     const uint32_t seed = usual ? 0 : name.seed;
     on.lay(homeLandscape(1600, 720, on.density(), seed), 0, 0);
     if (fits(name.full, "bg_hub* *home_bg*")) homeForeground(on, seed);
@@ -243,7 +243,7 @@ Drawing panel(const Name& name) {
 // ---- Marks -----------------------------------------------------------------------------------------------------------
 
 // Numbers beyond the seven qualities begin anew.
-Drawing emptyTile(const Name& name) { return drawNamed(markup("tile_", std::max(1, name.quality ? name.quality : (name.number + 6) % 7 + 1))); }
+Drawing emptyTile(const Name& name) { return drawNamed(markup("tile_", name.quality ? name.quality : (name.number + 6) % 7 + 1)); }
 
 Drawing heading(const Name& name) {
     const std::string word = name.word.empty() ? text(qualityOf(name.number).sign) + "阶" : name.word;
@@ -309,7 +309,7 @@ Drawing dropLight(const Name& name) {
 // ---- The table: the first line that fits draws it -------------------------------------------------------------------------
 
 struct Rule {
-    std::string_view name, patterns, without;              // what fits `without` is left to later lines; no patterns: see ruleFor
+    std::string_view name, patterns, without;              // what fits `without` is left to later lines; rules without patterns: see ruleFor()
     Drawing (*draw)(const Name& name);
 };
 constexpr Rule kRules[] = {

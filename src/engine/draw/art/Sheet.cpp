@@ -49,10 +49,7 @@ void Sheet::oval(float x, float y, float radiusX, float radiusY, const Look& loo
     body += markup("<ellipse cx=\"", x, "\" cy=\"", y, "\" rx=\"", radiusX, "\" ry=\"", radiusY, paint(look));
 }
 void Sheet::shape(std::string_view path, const Look& look) { body += markup("<path d=\"", path, paint(look)); }
-void Sheet::raw(std::string_view svgText, std::string_view moreDefs) {
-    defs += moreDefs;
-    body += svgText;
-}
+void Sheet::raw(std::string_view svgText) { body += svgText; }
 void Sheet::group(std::string_view transform, const std::function<void()>& draw) {
     body += markup("<g transform=\"", transform, "\">");
     draw();
@@ -76,7 +73,6 @@ void Sheet::icon(std::string_view name, float x, float y, float size, std::strin
 void Sheet::words(float x, float y, std::string_view text, Writing writing) {
     writing.size *= scale;
     writing.rimWidth *= scale;
-    writing.gap *= scale;
     waiting.push_back({Vec2{x, y} * scale, std::string(text), writing});
 }
 
@@ -95,9 +91,9 @@ void Sheet::flush() {
     waiting.clear();
 }
 
-void Sheet::lay(const Pixels& image, float x, float y, float alpha) {
+void Sheet::lay(const Pixels& image, float x, float y) {
     flush();
-    pixels.lay(image, toInt(std::lround(x * scale)), toInt(std::lround(y * scale)), alpha);
+    pixels.lay(image, toInt(std::lround(x * scale)), toInt(std::lround(y * scale)));
     blank = false;
 }
 

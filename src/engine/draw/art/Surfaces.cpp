@@ -28,10 +28,10 @@ void paperPanel(Sheet& on, float x, float y, float w, float h, float round) {
     on.shape(notched(x + 7, y + 7, w - 14, h - 14, round), {.stroke = std::string(kGold4), .line = 2});
 }
 
-void inkPanel(Sheet& on, float x, float y, float w, float h, float round, float alpha) {
-    const std::string a = markup(alpha);
-    on.shape(notched(x, y, w, h, round), {.fill = on.linear({faded(kInk7, a), faded(kInk9, a)}), .stroke = std::string(kInk9), .line = 3});
-    on.shape(notched(x + 5, y + 5, w - 10, h - 10, round), {.stroke = std::string(kGold4), .line = 1.5f, .alpha = 0.8f});
+void inkPanel(Sheet& on, float x, float y, float w, float h) {
+    constexpr float kRound = 12;
+    on.shape(notched(x, y, w, h, kRound), {.fill = on.linear({faded(kInk7, "0.9"), faded(kInk9, "0.9")}), .stroke = std::string(kInk9), .line = 3});
+    on.shape(notched(x + 5, y + 5, w - 10, h - 10, kRound), {.stroke = std::string(kGold4), .line = 1.5f, .alpha = 0.8f});
 }
 
 void plate(Sheet& on, float x, float y, float w, float h, Tint tint, std::string_view line) {
@@ -78,6 +78,11 @@ void rays(Sheet& on, float x, float y, float from, float to, int count, std::str
     on.shape(all, {.fill = std::string(colour), .alpha = alpha});
 }
 
+std::string qualityEdge(Sheet& on, int quality) {
+    if (quality == 7) return on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant);
+    return on.linear({qualityOf(quality).light, qualityOf(quality).mid});
+}
+
 void tileGround(Sheet& on, float x, float y, float size, int quality) {
     const Quality& q = qualityOf(quality);
     const float round = size * 0.13f, k = size / 96;
@@ -88,9 +93,8 @@ void tileGround(Sheet& on, float x, float y, float size, int quality) {
 
 void tileFrame(Sheet& on, float x, float y, float size, int quality, std::string_view sign) {
     const Quality& q = qualityOf(quality);
-    const float round = size * 0.13f, k = size / 96, w = 4 * k;
-    const std::string frame = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid});
-    on.box(x + w / 2, y + w / 2, size - w, size - w, round - w / 2, {.stroke = frame, .line = w});
+    const float round = size * 0.13f, k = size / 96, w = 4 * k;  // measured for a tile of 96; w: width of the frame
+    on.box(x + w / 2, y + w / 2, size - w, size - w, round - w / 2, {.stroke = qualityEdge(on, quality), .line = w});
     on.box(x + w + k, y + w + k, size - 2 * (w + k), size - 2 * (w + k), round - w, {.stroke = std::string(kInk9), .line = 1.5f * k, .alpha = 0.7f});
     if (quality >= 4) {  // corner studs tell the upper qualities without colour
         const float d = (quality < 6 ? 5 : 7) * k;
@@ -122,12 +126,6 @@ void medal(Sheet& on, float x, float y, float radius, std::string_view icon, Tin
 void barFill(Sheet& on, float x, float y, float w, float h, Tint fill) {
     on.box(x, y, w, h, h / 2, {.fill = on.linear({fill.top, fill.foot})});
     on.box(x + h * 0.4f, y + h * 0.16f, std::max(0.0f, w - h * 0.8f), h * 0.2f, h * 0.1f, {.fill = "#FFFFFF", .alpha = 0.5f});
-}
-
-void bar(Sheet& on, float x, float y, float w, float h, float share, Tint fill) {
-    on.box(x - 3, y - 3, w + 6, h + 6, h / 2 + 3, {.fill = std::string(kInk9)});
-    on.box(x, y, w, h, h / 2, {.fill = "#2A3B42"});
-    if (share > 0) barFill(on, x, y, std::max(h, w * share), h, fill);  // at least its two round ends
 }
 
 void redDot(Sheet& on, float x, float y, float radius) {

@@ -30,7 +30,7 @@ std::string path(const Pieces&... pieces) {
     return out;
 }
 
-// What stands in a tag's attribute; "" when it has none.
+// The value of a tag's attribute; "" when it has none. A blank must stand before its name: "x" is not the end of "rx".
 inline std::string_view attribute(std::string_view tag, std::string_view name) {
     const std::string key = std::string(name) + "=\"";
     for (size_t at = tag.find(key); at != std::string_view::npos; at = tag.find(key, at + 1)) {
@@ -41,6 +41,7 @@ inline std::string_view attribute(std::string_view tag, std::string_view name) {
     return {};
 }
 
+// All numbers from the start of the text on, up to the first thing that is none.
 inline std::vector<float> numbers(std::string_view text) {
     std::vector<float> all;
     const std::string copy(text);

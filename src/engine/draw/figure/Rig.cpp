@@ -70,9 +70,8 @@ const Rig& Rig::of(std::string_view drawing) {
 
 void Rig::readAhead() {
     List<std::function<void()>> works;
-    constexpr bool kFigures = true;
-    for (const std::string& file : art::fileNames(kFigures))  // "figures/wolf"
-        works.add([drawing = file.substr(file.find('/') + 1)] {
+    for (const std::string& drawing : art::figureNames())
+        works.add([drawing] {
             try {
                 of(drawing);
             } catch (const std::exception&) {          // reported when the figure is shown
