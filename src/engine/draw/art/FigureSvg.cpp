@@ -36,13 +36,14 @@ void swapColours(std::string& text, const Colours& from, const Colours& to) {
 
 // Turns every colour in the text round the colour circle; greys and all brightness stay as they are.
 void turnHues(std::string& text, float degrees) {
-    const float c = std::cos(degrees * 0.0174533f), s = std::sin(degrees * 0.0174533f);
+    const float c = std::cos(degrees * 0.0174533f), s = std::sin(degrees * 0.0174533f);  // 0.0174533: radians of a degree
     for (size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
         if (at + 7 > text.size()) break;
         unsigned rgb = 0;
         const char* const digits = text.data() + at + 1;
         if (std::from_chars(digits, digits + 6, rgb, 16).ptr != digits + 6) continue;  // "url(#name)"
         const float r = float(rgb >> 16), g = float(rgb >> 8 & 255), b = float(rgb & 255);
+        // Brightness as the eye weighs it, and how much bluer and redder than grey the colour is: these two are turned.
         const float luma = 0.299f * r + 0.587f * g + 0.114f * b, u = b - luma, v = r - luma;
         const float u2 = u * c - v * s, v2 = u * s + v * c;
         const float out[3] = {luma + v2, luma - 0.194f * u2 - 0.509f * v2, luma + u2};
@@ -184,15 +185,14 @@ std::string FigureSvg::silhouette(std::string_view body, std::string_view colour
 
 namespace {
 
-std::string placing(const FigureSvg& figure, const FigureSvg::Part* part, std::span<const FigureSvg::Bend> pose) {
+// The SVG transform that poses a part: its parents', the outermost first, then its own.
+std::string transformOf(const FigureSvg& figure, const FigureSvg::Part* part, std::span<const FigureSvg::Bend> pose) {
     std::string out;
     for (; part; part = figure.find(part->parent))
         for (const FigureSvg::Bend& bend : pose)
             if (bend.part == part->id)
                 out = markup("translate(", part->pivot.x + bend.move.x, " ", part->pivot.y + bend.move.y, ") rotate(", bend.degrees, ") scale(",
                           bend.scale.x, " ", bend.scale.y, ") translate(", -part->pivot.x, " ", -part->pivot.y, ") ") + out;
-    for (const FigureSvg::Bend& bend : pose)
-        if (bend.part == "*") out = markup("rotate(", bend.degrees, ") ") + out;
     return out;
 }
 
@@ -201,9 +201,8 @@ std::string placing(const FigureSvg& figure, const FigureSvg::Part* part, std::s
 std::string FigureSvg::svg(std::span<const Bend> pose, const Inking& inking) const {
     std::string rim, coloured;
     for (const Part& part : parts) {
-        if (std::find(inking.without.begin(), inking.without.end(), part.id) != inking.without.end()) continue;
-        const std::string at = placing(*this, &part, pose);
-        const std::string open = at.empty() ? "<g>" : "<g transform=\"" + at + "\">";
+        const std::string transform = transformOf(*this, &part, pose);
+        const std::string open = transform.empty() ? "<g>" : "<g transform=\"" + transform + "\">";
         const float inner = part.line >= 0 ? part.line : inking.inner;
         if (inking.rim > 0) rim += open + silhouette(part.body, inking.ink, 2 * inking.rim) + "</g>";
         if (inner > 0) coloured += open + silhouette(part.body, inking.ink, 2 * inner) + "</g>";

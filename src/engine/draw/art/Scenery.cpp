@@ -11,7 +11,8 @@ namespace {
 float eased(float k) { return k * k * (3 - 2 * k); }
 
 // Smooth noise in several finer and fainter layers, 0..1. It repeats at the edges, so that two copies meet.
-// The steps are the pixels between two knots of the coarsest layer; each next one has `fall` times the share.
+// Each layer has random values at knots, and what lies between is mixed from them. `stepX`, `stepY`: pixels from knot to knot in
+// the coarsest layer, half as many in each next one. That has `fall` times the share in the sum.
 class Noise {
 public:
     Noise(int width, int height, float stepX, float stepY, int layers, Random& random, float fall = 0.5f) : width(width) {
@@ -31,7 +32,7 @@ public:
         for (Layer& layer : all) layer.share /= whole;
     }
 
-    void row(int y, float* out) const {
+    void row(int y, float* out) const {                // `out` has room for the width
         std::fill_n(out, width, 0.0f);
         for (const Layer& layer : all) {
             const float at = float(y) / layer.stepY;
@@ -55,7 +56,8 @@ private:
     struct Layer {
         int columns, rows;
         float share, stepX = 0, stepY = 0;
-        std::vector<float> knots, weights;
+        std::vector<float> knots;                      // row by row
+        std::vector<float> weights;                    // for each x: how much the knot to its right counts
     };
     int width;
     std::vector<Layer> all;
@@ -102,12 +104,13 @@ Pixels painted(int width, int height, const std::vector<Layer>& layers) {
 Colour hex(std::string_view colour) { return Colour::parse(colour); }
 Colour between(const Colour& a, const Colour& b, float k) { return {mix(a.r, b.r, k), mix(a.g, b.g, k), mix(a.b, b.b, k)}; }
 
+// Places and sizes in canvas units, y down. Each call paints over what the earlier ones did.
 class Painting {
 public:
     Painting(float width, float height, float scale, uint32_t seed)
         : width(std::max(1, toInt(std::ceil(width * scale - 0.01f)))), height(std::max(1, toInt(std::ceil(height * scale - 0.01f)))), scale(scale), random(seed) {}
 
-    struct Stop { float at; std::string_view colour; };
+    struct Stop { float at; std::string_view colour; };  // at: share of the height, from the top
     void sky(std::vector<Stop> stops) {
         layers.push_back([this, stops = std::move(stops)](int y, Row& row) {
             const float at = float(y) / float(std::max(1, height - 1));
@@ -120,7 +123,7 @@ public:
         });
     }
 
-    // Sun or moon with its halo.
+    // Sun or moon with its halo. `spots`: how dark the spots on it are, 0 to 1.
     void disc(float x, float y, float radius, std::string_view colour, std::string_view halo, float haloAlpha, float spots = 1) {
         x *= scale, y *= scale, radius *= scale;
         std::vector<float> light(size_t(std::hypot(width, height)) + 2);  // of the halo, by distance
@@ -141,7 +144,8 @@ public:
     }
 
     // One range of mountains: a hard crest, its colour dying into mist below, with dry-brush streaks. Its valleys lie at `base`, its peaks
-    // `rise` higher; `fade` below the crest all is mist. The larger `sharp`, the fewer high peaks.
+    // `rise` higher, some `step` apart; `fade` below the crest all is mist. The larger `sharp`, the fewer high peaks. `trees`: height of
+    // the tallest fir on the crest.
     struct Range { float base, rise, fade, step = 260, sharp = 1.6f, trees = 0; };
     void ridge(const Range& range, std::string_view colour, std::string_view mist) {
         std::vector<float> crest(size_t(width), 0.0f);
@@ -155,7 +159,8 @@ public:
         layers.push_back([=, crest = std::move(crest), near = hex(colour), far = hex(mist), streak = std::vector<float>(size_t(width))](int y, Row& row) mutable {
             if (float(y) + 1 < top) return;
             brush.row(y, streak.data());
-            std::ranges::rotate(streak, streak.begin() + y * 2 / 3 % int(streak.size()));  // strokes lean: upright ones weave cloth with the mist
+            // Strokes lean: upright ones would look like cloth where they cross the mist.
+            std::ranges::rotate(streak, streak.begin() + y * 2 / 3 % int(streak.size()));
             for (size_t x = 0; x < crest.size(); ++x) {
                 const float below = float(y) - crest[x], cover = clamp(below + 0.5f, 0.0f, 1.0f);
                 if (cover <= 0) continue;
@@ -166,6 +171,7 @@ public:
         });
     }
 
+    // A band of drifting mist about the height y.
     void mist(float y, float thick, std::string_view colour, float alpha) {
         y *= scale, thick *= scale;
         const Noise drift(width, height, 420 * scale, 46 * scale, 4, random);
@@ -177,7 +183,8 @@ public:
         });
     }
 
-    // Patches of a neighbouring tone, where the noise is above `from`; the harder, the sharper their edges.
+    // Patches of a neighbouring tone, some stepX by stepY large, where the noise (0..1) is above `from`. The larger `hard`, the
+    // sharper their edges.
     void wash(float stepX, float stepY, float from, float hard, std::string_view colour, float alpha) {
         const Noise patches(width, height, stepX * scale, stepY * scale, 5, random);
         layers.push_back([=, tone = hex(colour), k = std::vector<float>(size_t(width))](int y, Row& row) mutable {
@@ -187,7 +194,7 @@ public:
     }
 
     Pixels done() { return painted(width, height, layers); }
-    Random& dice() { return random; }
+    Random& dice() { return random; }                  // the one that the painting itself draws from
 
 private:
     void plant(std::vector<float>& crest, float tallest) {  // fir tops along the crest
@@ -217,7 +224,7 @@ private:
 // ---- Landscapes ------------------------------------------------------------------------------------------------------
 
 Pixels landscape(float w, float h, float scale, uint32_t seed) {
-    struct Hour { std::string_view high, middle, low, far, near; };
+    struct Hour { std::string_view high, middle, low, far, near; };  // of the sky from the top down; of the mountains
     static constexpr Hour kHours[] = {{"#0E2A33", "#6FA798", "#E9E6CE", "#4E8A86", "#174349"}, {"#2B1E3C", "#9A6E94", "#F6D8C0", "#7A5A88", "#33234A"},
                                       {"#3A2018", "#C8804A", "#F8E2B0", "#A8643E", "#4A2A20"}, {"#12263E", "#5E8CB8", "#E0EEF2", "#4A78A4", "#1A3350"}};
     const Hour& hour = kHours[seed % 4];
@@ -287,7 +294,8 @@ Pixels battleFloor(float w, float h, float scale, uint32_t seed) {
     return all.done();
 }
 
-void grain(Pixels& on, Rect where, float scale, float strength) {
+void grain(Pixels& on, Rect where, float scale) {
+    constexpr float kStrength = 0.07f;                 // how much darker or lighter, as a share
     const int left = std::max(0, toInt(where.x * scale)), top = std::max(0, toInt(where.y * scale));
     const int width = std::min(on.width - left, toInt(where.width * scale)), height = std::min(on.height - top, toInt(where.height * scale));
     if (width <= 0 || height <= 0) return;
@@ -299,7 +307,7 @@ void grain(Pixels& on, Rect where, float scale, float strength) {
         dust.row(y, b.data());
         uint8_t* to = on.at(left, top + y);
         for (int x = 0; x < width; ++x, to += 4) {
-            const float k = std::min(1 - strength + 2 * strength * (a[size_t(x)] * 0.6f + b[size_t(x)] * 0.4f), 1.06f);
+            const float k = std::min(1 - kStrength + 2 * kStrength * (a[size_t(x)] * 0.6f + b[size_t(x)] * 0.4f), 1.06f);
             for (int c = 0; c < 3; ++c) to[c] = uint8_t(std::min(255.0f, float(to[c]) * k + 0.5f));
         }
     }
@@ -314,7 +322,7 @@ void floorMarks(Sheet& on, uint32_t seed) {
         for (const float x : {x0 - on.width, x0, x0 + on.width})
             for (const float y : {y0 - on.height, y0, y0 + on.height}) {  // what stands out on one side comes in on the other
                 if (x < -70 || y < -40 || x > on.width + 70 || y > on.height + 40) continue;
-                if (kind < 0.6)
+                if (kind < 0.6)                        // grass, else a stone, else a crack
                     on.shape(path("M", x - 9 * s, y, "q", 3 * s, -9 * s, s, -15 * s, "q", 7 * s, 6 * s, 8 * s, 14 * s, "q", 2 * s, -12 * s, 9 * s, -17 * s,
                                   "q", 3 * s, 9 * s, -3 * s, 18 * s, "z"), {.fill = "#2E6454", .alpha = 0.32f});
                 else if (kind < 0.85) {

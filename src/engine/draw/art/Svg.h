@@ -12,7 +12,6 @@ inline void append(std::string& out, float number) {
     const auto end = std::to_chars(digits, digits + sizeof digits, std::round(number * 100) / 100);
     out.append(digits, end.ptr);
 }
-inline void append(std::string& out, double number) { append(out, float(number)); }
 inline void append(std::string& out, int number) { out += std::to_string(number); }
 
 template <class... Pieces>

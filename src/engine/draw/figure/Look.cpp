@@ -20,8 +20,10 @@ Inks inksOf(const Rig& rig, float tall, float density) {
     return {unit * density, rimOf(tall) / unit, rimOf(tall) / unit / 2};
 }
 
-// Grown by the ink, and out to whole pixels.
-Rect covered(const Rect& box, const Inks& inks) {
+// A box grown by the ink, and out to whole pixels of density 1: the same at every density, so that the picture fits where it
+// is drawn.
+Rect covered(const Rect& box, const Rig& rig, float tall) {
+    const Inks inks = inksOf(rig, tall, 1);
     const float margin = inks.rim + 1 / inks.scale;
     const auto out = [&](float length) { return std::ceil((length + 2 * margin) * inks.scale) / inks.scale; };
     return {box.x - margin, box.y - margin, out(box.width), out(box.height)};
@@ -32,8 +34,9 @@ Pixels raster(const FigureSvg& figure, std::string_view body, const Rect& box, f
     return rasterSvg(figure.document(body, box), pixels(box.width), pixels(box.height));
 }
 
-constexpr float kUsualLine = 2.6f;                     // a part whose data-line is this has a line like the others
+constexpr float kUsualLine = 2.6f;                     // a part whose data-line is this has a thin rim like the others
 
+// A part as it is drawn, on its thin rim.
 std::string coloured(const Rig& rig, const FigureSvg::Part& part, const Inks& inks) {
     const float line = part.line >= 0 ? inks.inner * part.line / kUsualLine : inks.inner;
     return FigureSvg::silhouette(part.body, rig.ink, 2 * line) + part.body;
@@ -41,6 +44,23 @@ std::string coloured(const Rig& rig, const FigureSvg::Part& part, const Inks& in
 
 // An endless motion's last frame leads to its first; another's is its end.
 float phaseOf(const Motion& motion, int frame) { return float(frame) / float(motion.endless ? Look::kFrames : Look::kFrames - 1); }
+
+// The whole figure in one stance.
+Pixels drawPosed(const Rig& rig, std::string_view skin, const Rig::Stance& stance, float tall, float density) {
+    const FigureSvg figure = FigureSvg::of(rig.drawing, skin);
+    const Inks inks = inksOf(rig, tall, density);
+    std::vector<Affine> places;
+    rig.place(stance, places);
+    std::string rims, bodies;
+    for (size_t i = 0; i < places.size(); ++i) {
+        const Affine& at = places[i];
+        char open[160];
+        std::snprintf(open, sizeof open, "<g transform=\"matrix(%.4f %.4f %.4f %.4f %.2f %.2f)\">", at.a, at.b, at.c, at.d, at.tx, at.ty);
+        rims += open + FigureSvg::silhouette(figure.parts[i].body, rig.ink, 2 * inks.rim) + "</g>";
+        bodies += open + coloured(rig, figure.parts[i], inks) + "</g>";
+    }
+    return raster(figure, rims + bodies, covered(rig.bounds(places), rig, tall), inks.scale);
+}
 
 Drawing draw(std::string_view name) {
     if (name == kShadow)
@@ -55,15 +75,15 @@ Drawing draw(std::string_view name) {
         const FigureSvg figure = FigureSvg::of(fields[0], fields[1]);
         const FigureSvg::Part* part = figure.find(fields[4]);
         if (!part) throw Failure("no such part: " + std::string(name));
-        const Inks inks = inksOf(rig, tall, density);  // the box goes by density 1, as in drawPosed
+        const Inks inks = inksOf(rig, tall, density);
         const std::string body = fields[3] == "rim" ? FigureSvg::silhouette(part->body, rig.ink, 2 * inks.rim) : coloured(rig, *part, inks);
-        drawing.pixels = raster(figure, body, covered(rig.parts[size_t(rig.find(part->id))].box, inksOf(rig, tall, 1)), inks.scale);
+        drawing.pixels = raster(figure, body, covered(rig.parts[size_t(rig.find(part->id))].box, rig, tall), inks.scale);
         return drawing;
     }
     const Motion& motion = Motions::all().motion(rig.family, fields[3]);
     Rig::Stance stance;
     rig.stand(rig.moves(motion), phaseOf(motion, int(text::whole(fields[4]).value_or(0))), stance);
-    drawing.pixels = drawPosed(rig, fields[1], stance, tall, density).pixels;
+    drawing.pixels = drawPosed(rig, fields[1], stance, tall, density);
     return drawing;
 }
 
@@ -74,24 +94,6 @@ void openSource() {
 }
 
 }  // namespace
-
-Posed drawPosed(const Rig& rig, std::string_view skin, const Rig::Stance& stance, float tall, float density) {
-    const FigureSvg figure = FigureSvg::of(rig.drawing, skin);
-    const Inks inks = inksOf(rig, tall, density);
-    std::vector<Affine> places;
-    rig.place(stance, places);
-    std::string rims, bodies;
-    for (size_t i = 0; i < places.size(); ++i) {
-        const Affine& at = places[i];
-        char open[160];
-        std::snprintf(open, sizeof open, "<g transform=\"matrix(%.4f %.4f %.4f %.4f %.2f %.2f)\">", at.a, at.b, at.c, at.d, at.tx, at.ty);
-        rims += open + FigureSvg::silhouette(figure.parts[i].body, rig.ink, 2 * inks.rim) + "</g>";
-        bodies += open + coloured(rig, figure.parts[i], inks) + "</g>";
-    }
-    // The box is the same at every density, so that the picture fits where it is drawn.
-    const Rect box = covered(rig.bounds(places), inksOf(rig, tall, 1));
-    return {raster(figure, rims + bodies, box, inks.scale), box};
-}
 
 Look& Look::of(std::string_view figure, std::string_view skin) {
     static std::unordered_map<std::string, std::unique_ptr<Look>> looks;
@@ -125,7 +127,7 @@ Look::Sheet& Look::sheet(int tall) {
 
 Look::Piece Look::piece(int tall, std::string_view what, std::string_view which, const Rect& box) const {
     return {Picture(art::markup(kPrefix, rig->drawing, '|', skin, '|', tall, '|', what, '|', which)),
-            covered(box, inksOf(*rig, float(tall), 1))};
+            covered(box, *rig, float(tall))};
 }
 
 const Look::Sheet& Look::parts(int tall) {
