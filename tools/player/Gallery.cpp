@@ -43,7 +43,7 @@ void Gallery::open(const std::string& name) {
 }
 
 void GalleryPictures::made() {
-    for (const std::string& name : pictures.empty() ? art::surfaceNames() : pictures) {
+    for (const std::string& name : pictures.empty() ? art::allNamed() : pictures) {
         Object& one = add(object(), cell);
         one.rename(name);
         one.findBelow("name")->need<Text>().set(name);
