@@ -26,6 +26,6 @@ uint32_t seedOf(std::string_view text);  // for choices by chance that are the s
 std::string folder();                  // assets/art, or the one that openWords() was given
 std::string fileText(const std::string& file);  // throws with the file's name
 void openWords(const std::string& artFolder);   // reads its words.txt; from now on folder() is this one
-void describe(std::string_view name, std::string_view chineseName, int quality);  // see Art::describe
+void describe(std::string_view name, std::string_view chineseName, int quality);  // see Picture::describe
 
 }  // namespace art
