@@ -1,7 +1,7 @@
 #include "story/world/AStarManager.h"
 #include "engine/base/Log.h"
 
-static const TileMap kUnits(1);        // the grid counts in cells
+static const TileMap kUnits(1);        // turns cells into points of the grid, where a cell is one unit wide
 
 void AStarManager::InitAStarManeger(const TileMap& tiles, int width, int height) {
     MapSize = {width, height};

@@ -107,11 +107,11 @@ void clearStories() {
 }
 
 StoryClaim claimStoryReward(int id, std::string& came) {
-    constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;
+    constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;  // a hero, an item and its count
     const juqingreward& row = SD::juqingreward_Dic.at(id);
     if (game.danyaoSys.juqingRewardGotDic.has(id)) return StoryClaim::Taken;
     if (litPoints() < row.value) return StoryClaim::TooEarly;
-    const bool bringsHero = row.reward.find("8889081") != std::string::npos;   // the painter's letter
+    const bool bringsHero = row.reward.find(kPainterLetter) != std::string::npos;
     const StoryClaim claim = !bringsHero ? StoryClaim::Goods : isHerounLock(game, kPainter) ? StoryClaim::TilesForHero : StoryClaim::Hero;
     game.danyaoSys.juqingRewardGotDic.set(id, 1);
     if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);

@@ -56,12 +56,12 @@ struct storyRewardUI : Component {
             case StoryClaim::TooEarly: return showTips("完成剧情数量不足");
             case StoryClaim::Taken: break;
             case StoryClaim::Goods: showGetItem(came), showTips("奖励领取成功"); break;
-            case StoryClaim::Hero:                     // in place of the letter stands the charm that he brings
+            case StoryClaim::Hero:                     // shown is not his letter, but the charm that he brings
                 showReveal({.title = "新的同行者", .quality = 5, .picture = "img_hero_big_8", .caption = "白砚秋",
-                            .tiles = tilesOf(text::replaced(came, "8889081", "8889082"))});
+                            .tiles = tilesOf(text::replaced(came, kPainterLetter, "8889082"))});
                 break;
             case StoryClaim::TilesForHero:
-                showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(came, "8889081:1", "6:40")] { showGetItem(goods); });
+                showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(came, kPainterLetter + ":1", "6:40")] { showGetItem(goods); });
                 break;
         }
         fresh();
@@ -75,12 +75,12 @@ struct huisuNode : Component {         // a node of the story's tree
     FIELDS(id, lines, NextNode)
 };
 
-struct UI_huisu : Component {          // the way back
-    Ref<Object> tree, huiSuPanel, bk1, bk2;            // the last two: one may go back to the node, or not
+struct UI_huisu : Component {          // the story's tree, and the way back to one of its nodes
+    Ref<Object> tree, huiSuPanel, bk1, bk2;            // huiSuPanel tells of the chosen node; bk1: one may go back to it, bk2: one may not
     Ref<Text> txtHuiSuDesc, txtNodeName;
     Ref<Button> btnClear, btnHuiSu;
     FIELDS(tree, huiSuPanel, bk1, bk2, txtHuiSuDesc, txtNodeName, btnClear, btnHuiSu)
-    const StoryPoint* curNodeCfg = nullptr;
+    const StoryPoint* curNodeCfg = nullptr;            // the chosen node
 
     void started() override {
         btnClear->onTap([this] { showConfimPanel("所有故事从头读起，点亮的回忆也随之熄灭，\n游记里还没领取的奖励须重新读到。\n确定要清除全部剧情进度吗？", [this] { clear(); }); });

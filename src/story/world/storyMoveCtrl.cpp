@@ -79,7 +79,7 @@ void storyMoveCtrl::started() {
 }
 
 void storyMoveCtrl::layRoad(const std::string& road) {
-    constexpr float kStride = 20;
+    constexpr float kStride = 20;      // units from one drawn step to the next
     const auto [from, to] = cellOf(road);              // reads "place-place" just as "x-y"
     tilemap.paint(placeOf(from), placeOf(to));
     Object& steps = addCell("storyTrail", *trails);
@@ -133,7 +133,7 @@ void storyMoveCtrl::stand() {
 }
 
 void storyMoveCtrl::checkWalk() {
-    constexpr float kMoveSpeed = 7.5f * kCell;
+    constexpr float kMoveSpeed = 7.5f * kCell;         // units a second
     const Vec2 goal = tilemap.middleOf(pathList[0]), way = goal - heroAt;
     const float stride = kMoveSpeed * Time::delta();
     if (way.x != 0) player->setLocalScale({way.x < 0 ? -1.f : 1.f, 1});
@@ -151,6 +151,7 @@ void storyMoveCtrl::frame() {
 void storyMoveCtrl::follow() {
     player->setLocalPosition(heroAt);
     const float seen = sizeOf(paper->object()).x, room = float(stroyMap->mapWidth) * kCell - seen;
+    // Shares of the way that the scroll can go. With a walking hero it takes a second for the whole.
     const float wanted = std::clamp((heroAt.x - seen / 2) / room, 0.f, 1.f), step = isMoving() ? Time::delta() : 1;
     paper->setShare(paper->share() + std::clamp(wanted - paper->share(), -step, step));
 }
@@ -182,7 +183,7 @@ void storyMoveCtrl::checkRoadPoint() {
     for (const Trail& trail : listTrails) trail.steps->activate(isRevealed(trail.from) && isRevealed(trail.to));
 }
 
-// The fog changes at once where the hero has just been put, else slowly.
+// The fog changes at once when the hero has just been put somewhere (see framesToFollow), else slowly.
 void storyMoveCtrl::checkFog() {
     for (const auto& [id, fog] : SD::mapFog_Dic) fadeTo(*stroyMap->fogs[id - 1], isFogShown(fog), framesToFollow > 1 ? 0 : 1.2f);
 }
