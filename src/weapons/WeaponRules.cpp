@@ -44,7 +44,7 @@ static void wearOnly(const List<Entry>& slots) {
     saveData();
 }
 
-static const char* faultOfSlots() {
+static const char* faultOfSlots() {                    // null: none
     int slot = 0;
     for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip)) {
         ++slot;
@@ -61,8 +61,9 @@ void repairSlots() {
     if (const char* fault = faultOfSlots()) Log::warn(fault), wearOnly(slotsOf(kNoSlots));
 }
 
+// Why the weapon can't be worn beside another one that is worn; null: it can.
 static const char* clashOf(int itemid) {
-    struct Pair { int item, wornWeapon; const char* tip; };  // the item of weapon 337 is 99337
+    struct Pair { int item, wornWeapon; const char* tip; };  // an item, and a weapon id: that of item 99337 is 337
     constexpr const char *kBook = "财神赐福与财神图录无法同时装备", *kMyth = "财神赐福神话与财神赐福无法同时装备";
     for (const Pair& pair : {Pair{99337, 328, kBook}, Pair{99328, 337, kBook}, Pair{99337, 370, kMyth}, Pair{99370, 337, kMyth}})
         if (itemid == pair.item && shenBinCtrl::getHasEquipedInBeiBao(pair.wornWeapon)) return pair.tip;
@@ -80,7 +81,7 @@ struct Room {
     int sense = getShenShi(game) - shenBinCtrl::costShenShi();
 };
 
-static int slotFor(const Entry& entry, const Room& room) {
+static int slotFor(const Entry& entry, const Room& room) {  // -1: none
     const Shared<shengbinLV> replaced = replacedBy(entry);
     return replaced ? replaced->index : rowOf(entry.itemid).type == MIAN ? 1 : room.slot;
 }
@@ -157,6 +158,7 @@ void foldBack() {
 }
 
 List<Entry> bag(int type) {
+    // Worn copies come first. A step of quality counts as much as five levels or stars, a main weapon as two.
     List<Entry> copies, fragments;
     for (const auto& [item, stack] : game.dicShenBin) {
         const shenbing_skillInfo& row = rowOf(item);

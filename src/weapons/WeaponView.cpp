@@ -17,6 +17,7 @@ static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
 
 namespace {
 
+// Weapon ids.
 constexpr int kSwordDemon = 109, kHealingVase = 201;
 constexpr int kFirstWithMain = 213, kLastWithMain = 217;  // they last as long as the main weapon's skill
 struct Kind { const char *mark, *name; };
@@ -28,9 +29,10 @@ std::string durationOf(const shenbing_skillInfo& row) {
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
 
+// Its damage is told.
 bool strikes(const shenbing_skillInfo& row) { return row.type == MIAN && row.thisMianNoHate != 1; }
 
-// In the words of a row, Y is its first value and X its second.
+// In the words of a row, Y stands for the damage of a weapon that strikes, for the first effect of any other; X for the second effect.
 std::string describe(const shenbing_skillInfo& row, int lv) {
     const auto red = [](const std::string& words) { return Helper::getColorName(words, "#FF0000"); };
     const std::optional<WeaponValue> blow = blowOf(row, lv);

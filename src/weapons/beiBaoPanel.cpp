@@ -15,8 +15,8 @@ public:
     Ref<TabBar> tabs;                                  // tab n shows kind n
     Ref<ListView> list;
     Ref<Image> detail;
-    Ref<Button> btnA, btnB, btnSell, btnJiangJI, btnSellOk, btnJiangJiOK, btnHelper;  // wear or take off, raise, sell, reset
-    Ref<Object> confirm;
+    Ref<Button> btnA, btnB, btnSell, btnJiangJI, btnSellOk, btnJiangJiOK, btnHelper;  // A wears or takes off, B raises, JiangJI resets
+    Ref<Object> confirm;                               // asks before a sale or a reset
     Ref<Text> txtQuestion;
     Ref<AmountPicker> amount;
     FIELDS(tabs, list, detail, btnA, btnB, btnSell, btnJiangJI, btnSellOk, btnJiangJiOK, btnHelper, confirm, txtQuestion, amount)

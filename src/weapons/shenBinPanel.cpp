@@ -11,7 +11,7 @@ namespace {
 // Stores what is worn as a plan, or wears a plan; what is read lies left, what is overwritten right.
 class shenBinFangAnPanel : public Component {
 public:
-    enum Mode { Save = 1, Load };
+    enum Mode { Save, Load };
     Ref<TabBar> tabs;
     Ref<ListView> listContentLeft, listContentRight;
     Ref<Text> txtLeft, txtRight;
@@ -59,7 +59,7 @@ public:
     Ref<ListView> listContent;
     Ref<WeaponDetails> infoPanel;
     Ref<shenBinFangAnPanel> fangAnPanel;
-    Ref<Button> btnS1, btnS2, btnNaJian, btnTanSuo, btnSelectChange, btnSelectUpgrade;  // save and load a plan, the bag, the draws
+    Ref<Button> btnS1, btnS2, btnNaJian, btnTanSuo, btnSelectChange, btnSelectUpgrade;  // S1, S2: save and load a plan; the bag; the draws
     FIELDS(listContent, infoPanel, fangAnPanel, btnS1, btnS2, btnNaJian, btnTanSuo, btnSelectChange, btnSelectUpgrade)
     static void messages(auto&& on) {
         on("refresh", &shenBinPanel::refresh);

@@ -9,14 +9,14 @@ using std::to_string;
 
 namespace {
 
-// Raises one weapon: a level for spirit stones, at every fifth a star for its own fragments.
+// Raises one weapon: by a level for spirit stones, or after every fifth level by a star for its own fragments.
 class shenBinUpgradePanel : public Component {
 public:
     Ref<Button> btnDo;
     Ref<ItemTile> tile;
     Ref<Image> shenBinIcon, needIcon;
     Ref<Text> txtName, txtLv, shenBinStar, txtNeed, txtManJiTips;
-    Ref<Object> listContent, need, vx;
+    Ref<Object> listContent, need, vx;                 // what it gains; the price; the light of a success
     FIELDS(btnDo, tile, shenBinIcon, needIcon, txtName, txtLv, shenBinStar, txtNeed, txtManJiTips, listContent, need, vx)
 
     void made() override {
