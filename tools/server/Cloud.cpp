@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr size_t kLargestSave = 8 << 20;
+constexpr size_t kLargestSave = 8 << 20;               // bytes
 
 std::string cloudInfo(Call& call) {
     const Account& player = call.player();
     return player.cloudTime ? std::to_string(player.cloudTime) + "-" + std::to_string(player.lv) : "no_info_data";
 }
 
-// Half a save must never take the place of a whole one.
+// Half a save must never take the place of a whole one. orNull: the game may say that it has none.
 const std::string& wholeSave(Call& call, bool orNull, std::string_view field = "data") {
     const std::string& data = call.text(field, kLargestSave);
     try {

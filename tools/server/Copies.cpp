@@ -1,7 +1,7 @@
 #include "Calendar.h"
 #include "Call.h"
 
-// The points that copies cost; they come back with time.
+// The points that copy maps cost; they come back with time.
 
 namespace {
 
@@ -12,6 +12,7 @@ int copyPoints(const Account& player, int64_t at = now()) {
     return int(std::min<int64_t>(kMostCopyPoints, player.copyPoints + gained));
 }
 
+// "points|washing fruits". This server gives no such fruits.
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
 // He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, the points that came

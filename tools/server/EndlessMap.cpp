@@ -49,9 +49,9 @@ std::string passLevel(Call& call) {
 std::string addPoints(Call& call) {
     const int more = call.whole("points", 1, kMostOfOneRun);
     Climber& one = changed(call.id());
-    const bool spent = one.level() == SD::zls_pass_reward.count();
-    one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);
-    return toJson(Reply{.message = spent ? "本期积分已满，下期再来积攒" : "获得 " + std::to_string(more) + " 积分"});
+    const bool wasFull = one.level() == SD::zls_pass_reward.count();
+    one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);  // one level more: the last bar fills, too
+    return toJson(Reply{.message = wasFull ? "本期积分已满，下期再来积攒" : "获得 " + std::to_string(more) + " 积分"});
 }
 
 std::string claimReward(Call& call) {
@@ -89,7 +89,7 @@ std::string ranking(Call& call) {
         if (one.waves >= 0) best.add(&one);
     ArrayHelper::OrderBy(best, [](const Climber* one) { return std::pair(-one->waves, one->recordTime); });
     Ranking board;
-    board.MyRank = std::min(best.indexOf(climbers.find(call.id())), kRanked) + 1;
+    board.MyRank = std::min(best.indexOf(climbers.find(call.id())), kRanked) + 1;  // 0: no record; kRanked + 1: not among the best
     for (int i = 0; i < std::min(best.count(), kRanked); ++i) board.Rankings.add({i + 1, best[i]->waves, best[i]->name});
     return toJson(board);
 }

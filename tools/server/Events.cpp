@@ -21,11 +21,12 @@ int today() { return dayOf(now()); }
 
 // ---- A player in the events. His points stay; all else begins anew with each round.
 
+// Items that stand for the points.
 constexpr int kBanners = 90103, kGoldBells = 90101, kJadeBells = 90102, kTrialTokens = 90104;
 
-struct Trial {
+struct Trial {                                         // three bosses, by position 1 to 3, each with four levels
     std::string name;
-    int lv = 0, title = 0;
+    int lv = 0, title = 0;                             // the player's
     Dict<int, int> scores;                             // the best, by position
     List<int> won;                                     // position x 10 + level
     FIELDS(name, lv, title, scores, won)
@@ -34,12 +35,13 @@ struct Trial {
 };
 
 struct Guest {
-    int round = 0;
+    int round = 0;                                     // thisRound() when he last did something
     Dict<int, int> points;                             // by the item that stands for them
     Dict<int, int> mayDayBuys, newYearBuys, trialBuys;  // by row
     Trial trial;
-    int signIns = 0, signInDay = 0, stages = 0;
-    int passExp = 0, passDay = 0, passExpOfDay = 0, passClaimed = 0;
+    int signIns = 0, signInDay = 0, stages = 0;        // New Year; stages: won, from the first on
+    int passExp = 0, passDay = 0, passExpOfDay = 0;    // the season pass; passDay: when it last got experience
+    int passClaimed = 0;                               // levels whose rewards he has
     List<int> passTasks;                               // paid on passDay
     FIELDS(round, points, mayDayBuys, newYearBuys, trialBuys, trial, signIns, signInDay, stages, passExp, passDay, passExpOfDay, passClaimed, passTasks)
 };
@@ -54,8 +56,8 @@ Guest& changed(const std::string& account) { return guests.change(account) = see
 
 // The player who fought in an event: it is open, or was when the battle began.
 Guest& fighter(Call& call, Event event) {
-    constexpr int kLongestBattle = 3600;
-    const Late begun(isOpen(event) ? 0 : (call.made() ? call.made() : now()) - kLongestBattle);
+    constexpr int kLongestBattle = 3600;               // s
+    const Late begun(isOpen(event) ? 0 : (call.made() ? call.made() : now()) - kLongestBattle);  // 0 changes nothing
     needOpen(event);
     Guest& guest = changed(call.id());
     if (guest.round != thisRound()) refuse("closed");  // he has begun the next round
@@ -107,7 +109,7 @@ std::string newYearSignIn(Call& call) {
 std::string newYearStage(Call& call) {
     const int stage = call.whole("fightstage", 1, 5);
     Guest& guest = fighter(call, Event::NewYear);
-    if (stage != guest.stages + 1) return "ok";
+    if (stage != guest.stages + 1) return "ok";        // only the first win of each is paid
     const int bells = stage * 10 + 10;
     guest.stages = stage, guest.points[kGoldBells] += bells;
     return "ok|" + std::to_string(bells);
@@ -148,10 +150,11 @@ std::string trialFought(Call& call) {
     const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4);
     const bool won = call.whole("isWin", 0, 1) != 0;
     const float seconds = call.has("ms") ? float(call.whole("ms", 0, 100'000'000)) / 1000 : 0;
-    const int score = countedScore(level, call.whole("score", 0, trialScore(level, 0, 1)), seconds, won);
+    const int mostScore = trialScore(level, 0, 1);     // the whole boss in no time
+    const int score = countedScore(level, call.whole("score", 0, mostScore), seconds, won);
     Guest& guest = fighter(call, Event::BossTrial);
     Trial& trial = guest.trial;
-    const int paid = trial.total() / kScoreOfAToken;
+    const int paid = trial.total() / kScoreOfAToken;   // tokens
     trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", -1, 100'000'000);
     trial.scores[pos] = std::max(trial.scores.get(pos, 0), score);
     guest.points[kTrialTokens] += trial.total() / kScoreOfAToken - paid;
@@ -180,14 +183,15 @@ int expToday(const Guest& guest) { return guest.passDay == today() ? guest.passE
 
 std::string passState(Call& call) {
     const Guest guest = seen(call.id());
-    std::string taken;
+    std::string taken;                                 // by level; 2: both rewards
     for (int level = 0; level < guest.passClaimed; ++level) taken += level ? ",2" : "2";
-    return toJson(List<PassCardState>{{levelOf(guest), guest.passExp % kLevelExp, expToday(guest), 1, taken}});
+    return toJson(List<PassCardState>{{.level = levelOf(guest), .leftExp = guest.passExp % kLevelExp, .todayExp = expToday(guest),
+                                       .buyType = 1, .gotRewards = taken}});
 }
 
 std::string passAdd(Call& call) {
     Guest& guest = changed(call.id());
-    if (guest.passDay != today() && isDone(guest.passDay)) return passState(call);
+    if (guest.passDay != today() && isDone(guest.passDay)) return passState(call);  // a late call, and he has begun the next day
     if (guest.passDay != today()) guest.passTasks = {};
     if (const int task = call.has("task") ? call.whole("task", 1, 1000) : 0) {  // earlier games name none
         if (guest.passTasks.contains(task)) return passState(call);

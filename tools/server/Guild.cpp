@@ -16,7 +16,7 @@ namespace {
 constexpr char kMain[] = "/XianMeng/Api/api_xianmeng_main.php", kMember[] = "/XianMeng/Api/api_xianmeng_member.php";
 constexpr char kDaily[] = "/XianMeng/Api/api_xianmeng_dailyreward.php";
 constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMostFound = 20;
-constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;
+constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;  // level: of players
 constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
 constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 8, kDonationCount = 2;
 constexpr int kSignInMerit = 55, kMeritOfALevel = 5, kDonationJade = 5;
@@ -36,7 +36,8 @@ Records<int> counters("guildCounters");     // so that a dissolved guild's id is
 // A text that other players will read: of at most so many characters, in one line and without tags.
 const std::string& words(Call& call, const char* field, int longest) {
     const std::string& text = call.text(field, 4096);
-    require(std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; }) <= longest, "文字过长");
+    const auto beginsCharacter = [](unsigned char c) { return (c & 0xC0) != 0x80; };
+    require(std::ranges::count_if(text, beginsCharacter) <= longest, "文字过长");
     require(text.find_first_of("<>") == text.npos, "文字中不能含有尖括号");
     require(std::ranges::none_of(text, [](unsigned char c) { return c < ' '; }), "文字不合规");
     return text;
@@ -66,7 +67,7 @@ std::string subordinate(Call& call, const Guild& guild) {
 
 // ---- Coming and going
 
-int tierOf(int lv) { return (lv - 1) / 10; }           // the first realm has the levels 1 to 10
+int tierOf(int lv) { return (lv - 1) / 10; }           // great realm from 0, which has the levels 1 to 10
 
 // The caller looks for a guild: he must be free to enter one.
 const Membership& seeker(Call& call) {

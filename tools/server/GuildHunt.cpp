@@ -14,14 +14,15 @@ namespace {
 constexpr char kArena[] = "/XianMeng/Api/api_xianmeng_arena.php";
 constexpr int64_t kHour = 3600, kOpens = 10 * kHour, kCloses = 22 * kHour;  // of the day
 constexpr int64_t kSettled = kCloses + kHour / 2;                           // until then a fight under way may still report
-constexpr int kTickets = 2, kDaysKept = 30, kFightExp = 50, kListed = 3;
-constexpr int kSlotCosts[] = {0, 50, 150, 400, 900};
-constexpr int kTowerPoints = 10111, kTowerStones = 10112;
-constexpr double kMostDamage = 1e30;
+constexpr int kTickets = 2, kDaysKept = 30, kFightExp = 50, kListed = 3;    // kTickets: fights of a member in a round
+constexpr int kSlotCosts[] = {0, 50, 150, 400, 900};                        // formation stones, by slot
+constexpr int kTowerPoints = 10111, kTowerStones = 10112;                   // items that stand for the tower's coins
+constexpr double kMostDamage = 1e30;                                        // of a fight; more is no sound report
 
 // A round's reward, all in coins that the server keeps.
 struct Prize {
-    int points, stones, merit, jade;
+    int points, stones;                // the endless tower's
+    int merit, jade;                   // the guild shop's
 
     auto operator<=>(const Prize&) const = default;
     Prize halved() const { return {points / 2, stones / 2, merit / 2, jade / 2}; }
@@ -45,7 +46,9 @@ constexpr Tier kTiers[] = {
 };
 
 struct Fate {
-    int id, type, stage;               // its id is also the number of its pictures
+    int id;                            // also the number of its pictures
+    int type;                          // tier, from 1: the hardest
+    int stage;
     const std::string& name() const { return SD::stage_Dic.at(stage).stageName; }
     const Tier& tier() const { return kTiers[type - 1]; }
 };
@@ -83,10 +86,10 @@ Records<Round> rounds("guildHunts");   // by day
 
 // ---- The calendar
 
-enum Phase { Before = 1, InProgress, After, Reward };
+enum Phase { Before = 1, InProgress, After, Reward };  // as the game is told; Reward: one waits for the player
 
 int today() { return dayOf(now()); }
-int64_t momentOf(int day, int64_t time) { return day * kDay - kChinaAhead + time; }
+int64_t momentOf(int day, int64_t time) { return day * kDay - kChinaAhead + time; }  // time: seconds of the day
 bool isPast(int day, int64_t time) { return now() >= momentOf(day, time); }
 int comingDay() { return isPast(today(), kSettled) ? today() + 1 : today(); }  // of the round that is on, or else the next
 Phase phase() { return isPast(comingDay(), kCloses) ? After : isPast(comingDay(), kOpens) ? InProgress : Before; }
@@ -103,7 +106,7 @@ List<const Score*> ranking(const Round& round, const Fate& fate) {
     return scores;
 }
 
-struct Standing {
+struct Standing {                      // a guild's, on one fate
     const Fate* fate = nullptr;
     int rank = 0;                      // 0: the guild has not fought there
     const Score* score = nullptr;
@@ -128,9 +131,9 @@ Standing bestStanding(const Round& round, const Hunter& hunter) {
     return best;
 }
 
-const Round* unclaimedRound(const std::string& account, bool isSettled = true) {
+const Round* unclaimedRound(const std::string& account, bool onlySettled = true) {
     for (const auto& [key, round] : rounds.all())
-        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && (isPast(round.day, kSettled) || !isSettled)) return &round;
+        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && (isPast(round.day, kSettled) || !onlySettled)) return &round;
     return nullptr;
 }
 
@@ -272,7 +275,7 @@ void enter(Round& round, const Fate& fate, const Guild& guild, const std::string
 // Whose line was down until the hunt had closed, or until the next day, has fought in the round of his own day all the same.
 std::string challenge(Call& call) {
     const bool isOnNow = phase() != Before && dayOf(call.made()) == today();
-    const Late fought(isOnNow ? 0 : call.made());
+    const Late fought(isOnNow ? 0 : call.made());      // 0 changes nothing
     const int guildId = memberships.get(call.id()).guild;
     require(guildId, "你已不在该仙盟中");
     const bool isTooLate = call.made() && dayOf(call.made()) < today();  // by more than a day

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr char kMission[] = "/XianMeng/Api/api_xianmeng_mission.php";
-constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;
+constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;  // Exp: for the guild
 
 bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim; }
 
@@ -16,7 +16,7 @@ bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim
 QuestState stateOf(const Guild& guild, int quest) {
     const QuestState state = guild.quests.get(quest, {});
     if (state.before && !isOver(state.before)) return {kKills, state.before};
-    return state.finishedDay && isOver(state.finishedDay) ? QuestState{.before = state.finishedDay} : state;
+    return state.finishedDay && isOver(state.finishedDay) ? QuestState{.before = state.finishedDay} : state;  // posted anew
 }
 
 bool hasClaimed(const std::string& account, int quest, const QuestState& state) {

@@ -8,7 +8,8 @@ constexpr int kMerit = 10113, kJade = 10114;            // the shop's coins
 using Logged = GuildLogType;                            // rows of guildLog
 
 struct QuestState {
-    int progress = 0, finishedDay = 0;
+    int progress = 0;                  // kills
+    int finishedDay = 0;               // 0: it is not finished
     int before = 0;                    // the day on which it was last finished, before it was posted anew
     FIELDS(progress, finishedDay, before)
 };
@@ -16,22 +17,26 @@ struct QuestState {
 struct Guild {
     int id = 0;
     std::string name, notice, introduction;
-    int flag = 1, joinMethod = 0, tier = 0, level = 1, exp = 0;
+    int flag = 1;                           // number of its picture
+    int joinMethod = 0;                     // 0: at once, 1: by application
+    int tier = 0;                           // least great realm (ten levels each) of who joins, from 0
+    int level = 1, exp = 0;                 // exp: within the level
     List<std::string> members, applicants;  // account ids
     List<GuildLogData> log;
     Dict<int, QuestState> quests;
-    int contribution = 0;                   // opens formation slots
+    int contribution = 0;                   // formation stones, which open slots
     List<int> formations{0};                // one for each open slot; 0: it is empty
     FIELDS(id, name, notice, introduction, flag, joinMethod, tier, level, exp, members, applicants, log, quests, contribution, formations)
 };
 
-// Coins, limits and what he has done today go with him from guild to guild.
+// A player as a member. Coins, limits and what he has done today go with him from guild to guild.
 struct Membership {
-    int guild = 0, post = 0, lv = 0;
+    int guild = 0, post = 0;                // 0: none
+    int lv = 0;                             // his level when he last looked for a guild
     int64_t seen = 0, barredUntil = 0;      // UTC seconds
-    int signedDay = 0, donatedDay = 0, questDay = 0;
-    int merit = 0, jade = 0;
-    Dict<int, Bought> bought;
+    int signedDay = 0, donatedDay = 0, questDay = 0;  // when he last signed in, donated, reported a kill
+    int merit = 0, jade = 0;                // coins of the shop's first and second tab
+    Dict<int, Bought> bought;               // by offer
     Dict<int, int> claimed;                 // by quest: the day it was finished, when he last took its reward
     FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay, questDay, merit, jade, bought, claimed)
     int& coinsOf(int tab) { return tab == 1 ? merit : jade; }
@@ -57,4 +62,4 @@ std::string shownName(const std::string& account);
 void note(Guild& guild, Logged type, const std::string& account, int exp = 0);  // a line of its log
 std::string takeQuestRewards(const Guild& guild, const std::string& account);   // all that wait for him there; "": none do
 bool hasHuntReward(const std::string& account);         // unclaimed, also of the round that is on
-void serve(Guild& guild, const std::string& account, Logged type, int exp);     // a deed brings experience and contribution
+void serve(Guild& guild, const std::string& account, Logged type, int exp);     // a deed: experience, and a fifth as many formation stones

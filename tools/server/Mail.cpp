@@ -26,7 +26,7 @@ const Mail kMails[]{
      "1:8000:1:50,2:300:51:80,7:3:81:95,1000:60:96:100"},
 };
 constexpr int kLots = 100;
-constexpr int kFirstOwn = 1001;        // of the letters to one player
+constexpr int kFirstOwn = 1001;        // id of the first letter to a player himself
 
 // The latest first.
 List<Mail> mailsOf(const Account& player) {
@@ -78,6 +78,7 @@ std::string openedMails(Call& call) {
     return escapedTwice(out.text());
 }
 
+// The mail that the call names. `reader`: the field with the player's account id, which each call names otherwise.
 Mail mail(Call& call, const char* reader) {
     const int id = call.whole("mailId", 1, 1'000'000);
     for (const Mail& mail : mailsOf(call.player(reader)))

@@ -28,7 +28,7 @@ Board dragon(Call&) { return {"dragon"}; }
 int optional(Call& call, const char* field) { return call.has(field) ? call.whole(field, -1, kMostWhole) : 0; }
 int sectOf(Call& call) { return std::max(0, optional(call, "zmid")); }
 
-// One record serves the lists by time and those by damage.
+// One record serves the lists by time and those by damage. The place is a number in a list, and a text in the player's own line.
 template <class Place>
 struct Line {
     std::string openid, name, infiseconds, hate, chenghao, lv;
@@ -102,6 +102,7 @@ std::string yesterday(Call& call) {
     return place ? std::to_string(place) : "no_data";
 }
 
+// What yesterday's place on that beast's board still pays: a count of one item.
 int beastPay(Call& call, int copy) {
     const std::string award = awardOfBeast(copy, placeToClaim(call, beastBoard(copy)));
     return award.empty() ? 0 : Helper::AnalyzeReward(award).front().itemCount;

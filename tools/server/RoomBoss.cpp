@@ -16,14 +16,14 @@ const monsterInfo& rowOf(int stageId) { return SD::monster_Dic.at(SD::stage_Dic.
 
 std::string wholeText(double number) { return std::to_string(int64_t(std::ceil(number))); }
 
-RoomBoss::RoomBoss(int realm, int otherRealm) {
-    stageId = kStage + (std::clamp(std::min(realm, otherRealm), 1, kLastLevel) - 1) / kLevelsOfRealm;
-    bars = barsFor(damageAt(realm) + damageAt(otherRealm));
+RoomBoss::RoomBoss(int level, int otherLevel) {
+    stageId = kStage + (std::clamp(std::min(level, otherLevel), 1, kLastLevel) - 1) / kLevelsOfRealm;
+    bars = barsFor(damageAt(level) + damageAt(otherLevel));
     hpPerBar = std::floor(double(rowOf(stageId).HP) * (1 + SD::stage_Dic.at(stageId).HPAtton / 100.0));
 }
 
 int RoomBoss::barsFor(double damage) const {
-    const int middle = (stageId - kStage) * kLevelsOfRealm + kLevelsOfRealm / 2;
+    const int middle = (stageId - kStage) * kLevelsOfRealm + kLevelsOfRealm / 2;  // level
     return int(std::lround(kBars * damage / (2 * damageAt(middle))));
 }
 
@@ -35,7 +35,7 @@ bool RoomBoss::hurt(double more) {
     return bar() > before;
 }
 
-void RoomBoss::leaveFor(int realm) { bars = std::clamp(barsFor(damageAt(realm)), bar(), bars); }
+void RoomBoss::leaveFor(int level) { bars = std::clamp(barsFor(damageAt(level)), bar(), bars); }
 
 BossInfo RoomBoss::info() const {
     const monsterInfo& row = rowOf(stageId);

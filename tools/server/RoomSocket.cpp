@@ -20,8 +20,8 @@ constexpr std::chrono::seconds kSilence{45};           // without a message, a p
 using Upgrade = beast::http::request<beast::http::string_body>;
 using Executor = asio::io_context::executor_type;
 
-// A thread with its share of the sockets. Passing a step on is mostly the system's work, and must not wait for the
-// disk as web calls do.
+// A thread with its share of the sockets. Web calls are answered on another: messages of a battle must not wait while that one
+// writes to the disk.
 struct Lane {
     asio::io_context context{1};
     asio::executor_work_guard<Executor> work{context.get_executor()};

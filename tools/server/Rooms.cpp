@@ -13,10 +13,10 @@ namespace {
 constexpr int kMostRooms = 1000, kMostListed = 100;
 constexpr int64_t kSeatKept = 120;     // s
 
-struct Request {                       // the members of all requests
+struct Request {                       // the members of all requests; each action reads its own
     std::string action, roomName, password, roomId, nickname, avatar, openid, targetOpenid;
-    int level = 1, jingjie = 1;
-    double damage = 0;
+    int level = 1, jingjie = 1;        // the room's difficulty, 1 to 3; the player's level
+    double damage = 0;                 // in all, as his game counts since he last came
     sync_data data;
     FIELDS(action, roomName, password, roomId, nickname, avatar, openid, targetOpenid, level, jingjie, damage, data)
 };
@@ -26,7 +26,7 @@ struct Seat {
     std::string account;
     PlayerInfo shown;                  // as the others know him
     double damage = 0, earlier = 0;    // in all; the part from before he last came back
-    int64_t awaySince = 0;
+    int64_t awaySince = 0;             // UTC seconds
 
     const std::string& idFor(const Seat& reader) const { return &reader == this ? account : shown.openid; }
     playerData namedFor(const Seat& reader) const { return {idFor(reader), shown.nickname}; }
@@ -34,8 +34,8 @@ struct Seat {
 
 struct Room {
     std::string id, name, password;
-    int level = 1;
-    int64_t createdAt = 0, startedAt = 0;
+    int level = 1;                     // difficulty, 1 to 3
+    int64_t createdAt = 0, startedAt = 0;  // UTC seconds; startedAt: of the battle
     std::optional<RoomBoss> boss;      // while they fight
     std::vector<Seat> seats;
 };
@@ -55,6 +55,7 @@ void tellAll(const Room& room, std::string_view action, auto&& dataFor) {
     for (const Seat& reader : room.seats) tell(reader.peer, action, dataFor(reader));
 }
 
+// reader: who is told; none: somebody outside of the room.
 RoomInfo infoOf(const Room& room, const Seat* reader) {
     RoomInfo info{.id = room.id, .name = {room.name}, .hasPassword = !room.password.empty(), .level = room.level,
                   .playerCount = {int(room.seats.size())}, .maxPlayers = kSeats, .status = {room.boss ? "fighting" : "waiting"},
@@ -126,7 +127,7 @@ void leave(Place place) {
     if (!place.room) return;
     Room& room = *place.room;
     if (room.seats.size() == 1) return close(room);
-    place.seat->peer = nullptr;
+    place.seat->peer = nullptr;        // he is told nothing of what follows
     handOver(room, *place.seat);
     if (room.boss) tellAll(room, "playerRemove", [&](const Seat& reader) { return place.seat->namedFor(reader); });
     roomOfAccount.erase(place.seat->account);

@@ -14,14 +14,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The file lies there twice, alike. Its first line tells how many records follow, one a line. While that is short every
-// call writes it anew. Else a call adds a line [[kind, key, record], ...] of what it changed, until those are as long as
-// the rest. Behind a tab each line ends with its checksum: a damaged file gives way to the other, and where both are
-// damaged only those lines are lost.
+// The records are kept in two equal files, so that a damaged one can be replaced by the other. The first line tells how many
+// records follow, one a line; each line ends with a tab and its checksum. A call writes a file below kShort anew. To a longer
+// one it adds a line [[kind, key, record], ...] of what it changed, until those lines are longer than the rest.
 std::string stateFile;
 std::string copyFile() { return stateFile + ".copy"; }
-size_t wholeSize = 0, addedSize = 0;
-constexpr size_t kShort = 32 << 10;
+size_t wholeSize = 0, addedSize = 0;   // bytes: of the file as last written anew (0: it must be), and of the lines added since
+constexpr size_t kShort = 32 << 10;    // bytes
 
 List<AnyRecords*>& kinds() {
     static List<AnyRecords*> kinds;
@@ -50,8 +49,8 @@ struct Descriptor {
 
 Failure cantWrite(const fs::path& file) { return Failure("can't write " + file.string() + ": " + std::strerror(errno)); }
 
-void flushTo(const fs::path& file, int how, std::string_view text) {
-    const Descriptor out{::open(file.c_str(), O_WRONLY | O_CLOEXEC | how, 0600)};
+void flushTo(const fs::path& file, int openFlags, std::string_view text) {
+    const Descriptor out{::open(file.c_str(), O_WRONLY | O_CLOEXEC | openFlags, 0600)};
     if (out.id < 0) throw cantWrite(file);
     while (!text.empty()) {
         const ssize_t written = ::write(out.id, text.data(), text.size());
@@ -75,6 +74,7 @@ void removeFile(const fs::path& file) {                // failing does no harm: 
     fs::remove(file, ignored);
 }
 
+// Where the text of a FiledJson lies.
 fs::path filed(const std::string& name) { return fs::path(stateFile + ".files") / fs::path(name).filename(); }
 
 // ---- Lines -----------------------------------------------------------------------------------------------------------
@@ -98,6 +98,7 @@ struct Found {
     List<std::string> lines;           // the sound ones, without their checksums
     int lost = 0;                      // damaged lines, and missing ones
 
+    // It has the other's lines and more: a kill came between the two files.
     bool goesOnAfter(const Found& other) const {
         return lines.count() > other.lines.count() && std::equal(other.lines.begin(), other.lines.end(), lines.begin());
     }
@@ -115,7 +116,7 @@ Found findLines(const std::string& path) {
         else ++found.lost;
     }
     if (found.lines.empty()) return {.lost = std::max(1, found.lost)};
-    const JsonText first = JsonText::parse(found.lines[0], path);
+    const JsonText first = JsonText::parse(found.lines[0], path);  // the number of records; an earlier server's file has none
     if (first.root().kind() == JsonNode::Kind::Number)
         found.lost += std::max(0, narrow<int>(first.root().whole()) + 1 - found.lines.count() - found.lost);
     return found;
@@ -183,12 +184,14 @@ std::string keepAside(const std::string& file) {
     return aside;
 }
 
-// Long texts that no record names were left by a kill. After a loss they may be all that is left of one, and stay.
+// Files of long texts that the records name.
 std::set<std::string>& namedFiles() {
     static std::set<std::string> names;
     return names;
 }
 
+// Long texts that no record names were left by a kill, and go. After a loss they may be all that is left of a record: they are
+// kept as .bad.
 void clearFiles(bool afterLoss) {
     std::error_code none;
     for (const fs::directory_entry& entry : fs::directory_iterator(stateFile + ".files", none)) {

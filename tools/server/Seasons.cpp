@@ -9,16 +9,18 @@ namespace {
 struct Season {
     int id = 0;
     std::string name;                                  // for the reader of the file
-    int first = 0, days = 0;                           // in a round, from 0
+    int first = 0, days = 0;                           // first: day of the round, from 0
     FIELDS(id, name, first, days)
 };
 
 struct Rounds {
-    int year = 0, month = 0, day = 0, roundDays = 0;
+    int year = 0, month = 0, day = 0;                  // on which the first round begins
+    int roundDays = 0;                                 // length of a round
     List<Season> seasons;
     FIELDS(year, month, day, roundDays, seasons)
 } rounds;
 
+// Days as dayOf() counts them, but dayOfRound() from 0.
 int firstRound() { return int(DateTime::of(rounds.year, rounds.month, rounds.day).ms / 1000 / kDay); }
 int dayOfRound() { return ((dayOf(now()) - firstRound()) % rounds.roundDays + rounds.roundDays) % rounds.roundDays; }
 int daysPassed(const Season& season) { return std::clamp(dayOfRound() - season.first, 0, season.days); }

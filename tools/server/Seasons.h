@@ -4,14 +4,15 @@
 // When the events are open: assets/server/calendar.json. From its date on one round follows another, and in each round
 // an event has its days. One that is left out never opens.
 
-enum class Event { MayDay = 1, BossTrial = 4, NewYear = 5 };  // those whose rules go by their days
+enum class Event { MayDay = 1, BossTrial = 4, NewYear = 5 };  // ids in the calendar, of those whose rules ask for their days
 
 void loadSeasons(const std::string& file);             // throws when it can't be read or breaks a rule
 List<OpenEvent> openEvents();
 bool isOpen(Event event);
-void needOpen(Event event);                            // refuses the call
-int thisRound();                                       // the first day of the round that is on
+void needOpen(Event event);                            // refuses the call when the event is closed
+int thisRound();                                       // the first day of the round that is on, as dayOf() counts
 int daysLeft(Event event);                             // today included
 
-// Numbers only the days on which it is open, so that its last day is the yesterday of its next opening.
+// The event's own number of today, for its ranking: only days on which it is open are counted. So from its end until the first
+// day of its next opening "yesterday" is its last day, whose places are still paid.
 int openDay(Event event);

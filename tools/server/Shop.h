@@ -10,13 +10,15 @@
 
 enum Limit { Daily = 1, Weekly, Monthly, Once };
 struct Offer {
-    int id, tab, item, stack, price;
+    int id;
+    int tab;                           // from 1
+    int item, stack, price;            // stack: how many of the item one purchase brings
     Limit kind;
-    int limit;
+    int limit;                         // purchases in a day, week, month or ever
 };
 
-struct Bought {
-    int period = 0, count = 0;
+struct Bought {                        // a player's purchases of one offer
+    int period = 0, count = 0;         // count: in that period, see periodOf
     FIELDS(period, count)
 };
 
@@ -25,13 +27,14 @@ inline BaseResponse yes(std::string message = "") { return {"success", std::move
 
 void giveTowerCoins(const std::string& account, int points, int stones);  // for other deeds that pay in the tower's coins
 
+// The number of the day, week or month that is on; for Once always 0.
 inline int periodOf(Limit kind) {
-    constexpr int kToMonday = 3;       // days are counted from a Thursday
+    constexpr int kToMonday = 3;       // day 0 was a Thursday
     const DateTime date{(now() + kChinaAhead) * 1000};
     return kind == Daily ? dayOf(now()) : kind == Weekly ? (dayOf(now()) + kToMonday) / 7 : kind == Monthly ? date.year() * 12 + date.month() : 0;
 }
 
-// A Buyer has `bought` by offer, currency() and coinsOf(tab).
+// A Buyer has `bought` by offer id, currency() with the coins of both tabs, and coinsOf(tab).
 template <class Buyer>
 GuildShopItemData rowOf(const Offer& offer, const Buyer& one) {
     const Bought* bought = one.bought.find(offer.id);

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr char kTower[] = "/WujinTower/api_tower_shop.php";
-constexpr int kPoints = 10111, kStones = 10112, kDrawPrice = 100, kMostOfADay = 5000;
+constexpr int kPoints = 10111, kStones = 10112;  // items that stand for the coins of the first and the second tab
+constexpr int kDrawPrice = 100, kMostOfADay = 5000;
 
 constexpr Offer kOffers[] = {          // id, tab, item, how many at once, price, limit by, limit
     {1, 1, 1, 2000, 30, Daily, 3},      {2, 1, 2, 30, 40, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},

@@ -29,8 +29,8 @@ constexpr uint64_t kLargestBody = 25 << 20;  // a save of 8 MB grows up to three
 constexpr int kMostConnections = 64;
 constexpr std::chrono::seconds kPatience{30};
 
-// Any page in a browser may post a form to this machine, and read the answer once its own name leads here. The first
-// gives itself away by an Origin, the second by the Host.
+// Any web page may let its browser post a form to this machine: such a request has an Origin. And a page whose own domain name
+// is made to lead to this machine may even read the answers: then the Host is that name.
 bool fromTheGame(const http::fields& head) {
     const beast::string_view host = head[http::field::host], name = host.substr(0, host.find(':'));
     return head.count(http::field::origin) == 0 && (name == "127.0.0.1" || beast::iequals(name, "localhost"));
