@@ -4,7 +4,8 @@
 
 namespace {
 
-// Noise through a band that moves from one pitch to another: cloth, wind, blades, water.
+// Noise through a band that moves from one pitch to another (hertz): cloth, wind, blades, water. A small width whistles. risePart:
+// after which part of its time it is loudest.
 Wave rush(float seconds, float from, float to, float width, Noise& noise, float risePart = 0.3f) {
     Wave wave(samples(seconds));
     float low[2] = {}, band[2] = {};   // twice through the same filter: else it hisses
@@ -23,7 +24,7 @@ Wave rush(float seconds, float from, float to, float width, Noise& noise, float 
     return wave;
 }
 
-// Notes of one string instrument, one after the other.
+// Notes of one string instrument, one after the other, `apart` seconds.
 Wave strum(const Strings& strings, std::initializer_list<int> keys, float apart, float strength, Noise& noise, float hold = 1) {
     Wave wave;
     float at = 0;
@@ -44,12 +45,13 @@ Wave bells(std::initializer_list<int> keys, float apart, float seconds) {
     return wave;
 }
 
+// A deep blow, whose pitch falls from one to the other (hertz).
 Wave thump(float from, float to, float seconds) {
     return tone(seconds, [&](float t) { return to + (from - to) * std::exp(-t * 26); },
                 [&](float t) { return std::min(1.f, t * 800) * std::exp(-t * 5 / seconds); });
 }
 
-// Many small grains: sparks, splinters, coins, leaves.
+// Many small grains: sparks, splinters, coins, leaves. low, high: their pitches in hertz; each: seconds of one.
 Wave grains(float seconds, int count, float low, float high, float each, Noise& noise) {
     Wave wave(samples(seconds));
     for (int i = 0; i < count; ++i) {
@@ -390,11 +392,11 @@ std::vector<Job> effects() {
                 Wave wave = effect.make(noise);
                 wave = withOvertones(std::move(wave), effect.loops);
                 if (!effect.loops) fadeOut(wave, 0.01f);
-                constexpr float kHighest = 1.1f;   // peak before bending: a blow stays softer than its row says, rather than flat
-                const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.4f)) / 20), kHighest / peak(wave));
+                constexpr float kPeakToBend = 1.1f;  // a blow stays softer than its row says, rather than being bent flat
+                const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.4f)) / 20), kPeakToBend / peak(wave));
                 for (float& x : wave) x = bent(x * scale, 0.6f);
-                constexpr float kRoom = 0.67f;     // beyond 0.7 the mixer bends, too
-                const float quieter = std::min(1.f, kRoom / peak(wave));
+                constexpr float kPeakInFile = 0.67f;  // beyond 0.7 the mixer bends, too
+                const float quieter = std::min(1.f, kPeakInFile / peak(wave));
                 for (float& x : wave) x *= quieter;
                 writeWav(path, wave);
             }});

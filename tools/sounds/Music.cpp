@@ -1,5 +1,4 @@
 #include "Wave.h"
-#include <cstring>
 #include <stdexcept>
 
 // The music, as scores. Tunes are written in numbered notation: 1 to 7 from the key's do, 0 a rest; ' and , an octave
@@ -17,16 +16,16 @@ struct Part {
     Player player;
     Kind kind;
     float volume, side;                // side: -1 left .. 1 right
-    int octave;
-    const char* text;
+    int octave;                        // played so many octaves above what is written
+    const char* text;                  // tune, figures or beats, as told above
 };
 struct Section {
-    const char* chords;                // the root of each bar; M = a major third whatever the key says
+    const char* chords;                // the root of each bar, 1 to 7; M = a major third whatever the key says
     std::vector<Part> parts;
 };
 struct Piece {
     const char* name;
-    int key;                           // of do
+    int key;                           // of do, as pitchOf() takes it
     float tempo;                       // beats a minute
     bool loop;
     float room;                        // seconds of echo
@@ -48,7 +47,7 @@ std::vector<std::string> split(const std::string& text, char at) {
 struct Note {
     float start, length;               // beats
     int key;
-    bool run;
+    bool run;                          // of the strings up to it
 };
 
 std::vector<Note> read(const char* text, int key) {
@@ -83,6 +82,7 @@ std::vector<Note> read(const char* text, int key) {
     return notes;
 }
 
+// index: as figures write it; key: of do.
 int chordNote(const std::string& chord, int index, int key) {
     const int root = chord[0] - '1', step = index % 3 * 2;
     int note = kScale[(root + step) % 7] + (root + step) / 7 * 12;
@@ -99,7 +99,7 @@ public:
         dry.loop = sent.loop = piece.loop;
     }
 
-    void play(const Section& section, float from, int bars) {
+    void play(const Section& section, float from, int bars) {  // from: beats since the piece began
         const std::vector<std::string> chords = split(section.chords, ' ');
         for (const Part& part : section.parts) {
             std::vector<Note> notes;
@@ -136,6 +136,7 @@ public:
     }
 
 private:
+    // at: seconds since the piece began; echo: how much of it the room hears.
     void add(const Part& part, float at, const Wave& wave, float volume, float echo) {
         dry.add(at, wave, volume * part.volume, part.side);
         sent.add(at, wave, volume * part.volume * echo, part.side * 0.6f);
@@ -200,7 +201,7 @@ private:
     const Piece& piece;
     const float beat;                  // seconds
     Noise noise{7};
-    Stereo dry, sent;
+    Stereo dry, sent;                  // what is heard directly, and what the room echoes
 };
 
 // ---- The scores

@@ -38,16 +38,16 @@ float peak(const Wave& wave) {
 }
 
 float loudness(const Wave& wave, float seconds) {
-    Filter head = Filter::shelf(1682, 4), ear = Filter::high(38, 0.5f);
+    Filter head = Filter::shelf(1682, 4), ear = Filter::high(38, 0.5f);  // the measure's weighting, as people hear
     const size_t length = std::max<size_t>(1, samples(seconds));
     double power = 0, most = 0;
-    std::vector<double> parts(length, 0.);
+    std::vector<double> parts(length, 0.);             // of the last so many samples, whose sum is `power`
     for (size_t i = 0; i < wave.size(); ++i) {
         const double heard = ear(head(wave[i])), now = heard * heard;
         power += now - std::exchange(parts[i % length], now);
         most = std::max(most, power);
     }
-    return float(10 * std::log10(most / double(length) + 1e-12)) - 0.7f;
+    return float(10 * std::log10(most / double(length) + 1e-12)) - 0.7f;  // the scale's own offset
 }
 
 Wave withOvertones(Wave wave, bool loops) {
@@ -74,7 +74,7 @@ float bent(float x, float straight) {
 Wave pluck(const Strings& strings, float hertz, float strength, float hold, float slide, Noise& noise) {
     const float ring = strings.ring * std::pow(220 / hertz, 0.45f);
     const float period = kRate / hertz - strings.damp;
-    const float keep = std::pow(0.001f, 1 / (hertz * ring));
+    const float keep = std::pow(0.001f, 1 / (hertz * ring));  // of its height in each period: a thousandth is left after `ring`
     const size_t size = std::bit_ceil(size_t(period * 1.3f) + 8), mask = size - 1;
     Wave burst(size_t(period), 0.f), wave(samples(std::min(ring, hold + 0.5f)));
 
@@ -200,6 +200,7 @@ Wave cymbal(float seconds, float strength, Noise& noise) {
     return wave;
 }
 
+// Tones at these multiples of the lowest one. bloom: seconds in which they swell; 0: all are struck at once.
 static Wave metal(float hertz, float seconds, std::initializer_list<float> ratios, float bloom) {
     Wave wave(samples(seconds));
     float loudness = 0.5f, index = 0;
@@ -272,5 +273,5 @@ void addRoom(Stereo& music, const Stereo& sent, float seconds) {
             }
     };
     fill(sent.left, music.left, 0);
-    fill(sent.right, music.right, 23);
+    fill(sent.right, music.right, 23);                 // other lengths than on the left, so that the room is wide
 }

@@ -7,8 +7,8 @@
 #include <vector>
 
 // What sounds are made of. Everything is drawn from seeds: the same files on every machine.
-constexpr int kRate = 44100;
-constexpr float kTurn = 6.2831853f;
+constexpr int kRate = 44100;           // samples a second
+constexpr float kTurn = 6.2831853f;    // a full turn in radians
 
 using Wave = std::vector<float>;       // one channel, about -1..1
 
@@ -16,6 +16,7 @@ struct Noise {                         // -1..1
     std::minstd_rand source;
     explicit Noise(uint32_t seed = 1) : source(seed) {}
     float operator()() { return float(source() % 65536) / 32767.5f - 1; }
+    // The value, more or less by up to that part of it.
     float around(float value, float part) { return value * (1 + part * (*this)()); }
 };
 
@@ -29,6 +30,7 @@ Wave draw(float seconds, At&& at) {
     return wave;
 }
 
+// Lays a sound over another, from `at` seconds on.
 inline void add(Wave& into, float at, const Wave& what, float volume = 1) {
     const size_t start = samples(at);
     if (into.size() < start + what.size()) into.resize(start + what.size());
@@ -46,14 +48,14 @@ Wave tone(float seconds, Hertz&& hertz, Loudness&& loudness) {
     });
 }
 
-// A second-order filter.
+// A second-order filter: lets pass what is below, above or around a pitch, or lifts it. q: how sharply.
 class Filter {
 public:
     static Filter low(float hertz, float q = 0.7f) { return {Kind::Low, hertz, q, 0}; }
     static Filter high(float hertz, float q = 0.7f) { return {Kind::High, hertz, q, 0}; }
     static Filter band(float hertz, float q) { return {Kind::Band, hertz, q, 0}; }
     static Filter peak(float hertz, float q, float decibels) { return {Kind::Peak, hertz, q, decibels}; }
-    static Filter shelf(float hertz, float decibels) { return {Kind::Shelf, hertz, 0.7f, decibels}; }  // all above it
+    static Filter shelf(float hertz, float decibels) { return {Kind::Shelf, hertz, 0.7f, decibels}; }  // lifts all above it
 
     float operator()(float x) {
         const float y = b0 * x + z1;
@@ -74,13 +76,14 @@ private:
 
 // Fades the last part, so that nothing ends in a crack.
 void fadeOut(Wave& wave, float seconds);
-float peak(const Wave& wave);
+float peak(const Wave& wave);          // its greatest height, above 0
 
 // The loudest stretch of so many seconds, as broadcasters measure it (LUFS).
 float loudness(const Wave& wave, float seconds);
-// A phone plays nothing deep. Overtones of what lies there are added: they let the ear hear the rest.
+
+// A phone plays nothing deep. Overtones of the deep tones are added: from them the ear guesses the tones themselves.
 Wave withOvertones(Wave wave, bool loops);
-float bent(float x, float straight);   // beyond that height it bends, and never reaches 1
+float bent(float x, float straight);   // x up to the height `straight`; higher ones are pressed together below 1
 
 // ---- Instruments: each gives one note
 
@@ -89,22 +92,23 @@ struct Strings {                       // plucked
     float bright;                      // highest tones of the stroke, hertz
     float damp;                        // what the string loses of its highs, 0..1
     float pick;                        // where it is plucked, a part of the string
-    float nail;                        // noise of the nail
+    float nail;                        // loudness of the nail's click
 };
 constexpr Strings kGuzheng{5.5f, 3000, 0.16f, 0.13f, 0.05f};
 constexpr Strings kPipa{1.9f, 4200, 0.22f, 0.09f, 0.22f};
 constexpr Strings kRuan{2.6f, 1100, 0.4f, 0.2f, 0.03f};   // low and round
 
-// `hold`: it is damped after that time; `slide`: halftones from which it is pressed up to its pitch.
+// `strength`: 0 to 1; `hold`: seconds until it is damped; `slide`: it begins so many halftones lower and is pressed up.
 Wave pluck(const Strings& strings, float hertz, float strength, float hold, float slide, Noise& noise);
 
 struct Pitch {                         // a note of a line played in one breath or bow
-    float start, length, hertz, strength;
+    float start, length;               // seconds
+    float hertz, strength;
 };
-struct Breath {
-    std::vector<float> partials;
+struct Breath {                        // a wind or bowed instrument, or a choir
+    std::vector<float> partials;       // loudness of the tone and of each overtone
     float air;                         // noise beside the tone
-    float attack, glide;               // seconds
+    float attack, glide;               // seconds to full loudness, and from one pitch to the next
     float vibrato;                     // halftones
 };
 extern const Breath kXiao, kDizi, kErhu, kChoir;
@@ -123,6 +127,7 @@ struct Stereo {
     bool loop = false;                 // what rings beyond the end is heard at the start
     void add(float at, const Wave& what, float volume, float side);  // side: -1 left .. 1 right
 };
+// Adds the room's echo of `sent`, which dies away in so many seconds.
 void addRoom(Stereo& music, const Stereo& sent, float seconds);
 
 void writeWav(const std::string& path, const Wave& wave);
@@ -130,11 +135,11 @@ void writeOgg(const std::string& path, const Stereo& music);
 
 // ---- What there is to make
 
-inline float pitchOf(int key) { return 440 * std::exp2(float(key - 69) / 12); }  // 60 = middle C, in halftones
+inline float pitchOf(int key) { return 440 * std::exp2(float(key - 69) / 12); }  // hertz; keys are halftones, 60 is middle C
 
 struct Job {
     std::string file;
     std::function<void(const std::string& path)> make;
 };
-std::vector<Job> effects();
-std::vector<Job> pieces();
+std::vector<Job> effects();            // the short sounds
+std::vector<Job> pieces();             // the music
