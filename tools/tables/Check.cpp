@@ -1,4 +1,5 @@
 #include "tables/Check.h"
+#include "battle/hero/Attributes.h"
 #include "config/Bosses.h"
 #include "config/C.h"
 #include "config/Daily.h"
@@ -80,7 +81,7 @@ public:
     }
 
 private:
-    // ---- Forms of the columns ----
+    // ---- Forms of the columns: see Forms.h ----
 
     struct Form {
         bool required = false;
@@ -114,6 +115,7 @@ private:
         });
     }
 
+    // depth: how many of the separators, from the outermost, are still to cut at.
     void group(const std::string& value, const Form& form, int depth) {
         if (depth == 0) return entry(value, form);
         std::string separator = form.separators[depth - 1];
@@ -124,7 +126,7 @@ private:
         std::string cut = value;
         char at = separator[0];
         if (at < 0) cut = text::replaced(cut, separator, std::string(1, at = '\n'));  // a sign beyond ASCII
-        for (const char other : separator.substr(1)) std::replace(cut.begin(), cut.end(), other, at);
+        for (const char other : separator.substr(1)) std::replace(cut.begin(), cut.end(), other, at);  // ":&": either of them
         const Texts parts = text::split(cut, at);
         if (count && parts.count() != count) broken("needs " + std::to_string(count) + " entries: " + value);
         for (const std::string& part : parts) group(part, form, depth - 1);
@@ -188,8 +190,9 @@ private:
         constexpr int kEveryone = 99;  // targets: the skill pierces all
         constexpr float kLeft = 0.64f; // of the cooldown, after such a perk and the constellation point that hastens all treasures most
         const List<std::string> raised = text::split(perk.upSkill, ',');
-        rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
-        rule(!raised.contains("14") || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
+        const auto raises = [&raised](int attribute) { return raised.contains(std::to_string(attribute)); };
+        rule(!raises(AttrType::ammopass) || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
+        rule(!raises(AttrType::cooldown) || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
     }
 
     // A treasure is learnt at its first step.
@@ -218,12 +221,13 @@ private:
 
     void lists() {
         each("entries", SD::entries_Dic, [&](const entries& row) {
-            if (row.type == 1 || row.type == 2)
+            if (row.type == PerkKind::RaisesDamage || row.type == PerkKind::RaisesOther)
                 rule(parts(row.param1) >= row.maxGet, "param1 needs a value for each of maxGet picks");
-            if (row.type == 4 || row.type == 5) rule(row.addSkill > 0, "needs addSkill");
-            if (row.type == 5) rule(parts(row.upSkill) == parts(row.param1), "upSkill and param1 differ in length");
-            if (row.type == 5) gainsSomething(row);
-            if (row.type == 5 && row.levelname > 1) rule(followsItsStep(row), "needs the step before it");
+            if (row.type == PerkKind::GivesSkill || row.type == PerkKind::ImprovesSkill) rule(row.addSkill > 0, "needs addSkill");
+            if (row.type != PerkKind::ImprovesSkill) return;
+            rule(parts(row.upSkill) == parts(row.param1), "upSkill and param1 differ in length");
+            gainsSomething(row);
+            if (row.levelname > 1) rule(followsItsStep(row), "needs the step before it");
         });
         each("shenbing_skillInfo", SD::shenbing_skillInfo_Dic, [&](const shenbing_skillInfo& row) {
             rule(row.type >= 1 && row.type <= 3, "type is 1, 2 or 3");
@@ -260,7 +264,7 @@ private:
             rule(parts(row.des, ';') == parts(row.entries), "des needs a text for each step");
         });
         each("benmingfabao", SD::benmingfabao, [&](const benmingfabao& row) {
-            if (row.type > 5) return;
+            if (row.type > 5) return;  // it only gives experience
             rule(parts(row.effect) >= 15, "effect needs 15 levels");
             for (const std::string* costs : {&row.lvupcost_1, &row.lvupcost_2, &row.lvupcost_3})
                 rule(parts(*costs) >= 14, "each lvupcost needs 14 steps");
@@ -378,7 +382,7 @@ private:
     }
 
     Dict<std::string, const Table*> tables;
-    std::string place;
+    std::string place;                 // "table id: " or "table id, column: ", in front of what is told
     Mention cell;                      // the one being read
 };
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The code's figure follows `before`, where that stands first in the file, and is `unit` times the text's.
+// The code's figure stands behind the first `before` in the file, and is `unit` times the text's: 60 for seconds told as minutes.
 const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"点修为，每日限#枚", "src/growth/alchemy/Pills.cpp", "kDailyLimit = "},
     {R"(\n#　可查看详情)", "src/sect/disciples/Life.h", "kFavourForDetails = "},

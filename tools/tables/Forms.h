@@ -8,6 +8,7 @@
 //     item:n        fields joined by ":"; n?: may be left out; &n: several joined by "&"
 //     item:n ,      entries separated by ","
 //     item:n , |    groups of such entries separated by "|"
+//     item :&       entries separated by ":" or "&"
 //     f ,9          just nine entries
 struct TableForms {
     const char* tables;   // those that share the forms

@@ -30,7 +30,7 @@ bool givesAttribute(std::string_view table, std::string_view column) {
 }
 
 void noteRows(Named& missing, const List<Source>& sources) {
-    std::map<std::string, std::string> reads;
+    std::map<std::string, std::string> reads;          // by table: how the code asks for a row of it
     for (const auto& [file, at] : findInAll(sources, "table(")) reads[file[at + 2].text] = "SD::" + file[at + 6].text + ".at(";  // table("item", SD::Item_Dic
     const auto isRead = [&](const std::string& table) {
         return reads.contains(table) && std::ranges::any_of(sources, [&](const Source& file) { return !findTokens(file, Source({}, reads[table])).empty(); });

@@ -76,7 +76,7 @@ private:
             const int close = file.until(at, "]");
             if (at >= use || !file.is(close, "]") || !file.is(close + 1, ":") || outermost(file, at) != outermost(file, use)) continue;
             const int table = declaration(file, close + 2, [&](int i) { return file.is(i + 1, "["); });
-            if (table >= 0) followColumn(file, file.next(table + 1) + 1, {}, (at - file[close].partner) / 2);
+            if (table >= 0) followColumn(file, file.next(table + 1) + 1, {}, (at - file[close].partner) / 2);  // a comma behind each name
         }
     }
 
@@ -102,6 +102,7 @@ private:
         if (callers == Callers::No || !passing.emplace(&function, parameter).second) return;
         for (const Source::Function& overload : home.functions)  // whose calls can't be told from this one's
             if (overload.name == function.name && (parameter >= overload.parameters.count() || overload.parameters[parameter] != function.parameters[parameter])) return;
+        // A header announces it, so that other files may call it.
         const bool shared = home.path.ends_with(".h") || std::any_of(sources.begin(), sources.end(), [&](const Source& header) {
             return home.includes.contains(header.path) && announces(header, function.name) && (header.path.starts_with(folderOf(home)) || !scopeOf(home, function.at).empty());
         });
@@ -169,10 +170,9 @@ private:
         bool named = false;                            // the rest up to "," or ";" is its value
         for (int at = body + 1; at < file[body].partner; at = file.next(at)) {
             const bool ends = file.is(at, ",") || file.is(at, ";");
-            const int name = named                                        ? -1
-                             : file.is(at, "(") && file.is(at + 1, "*")   ? at + 2
-                             : ends || file.is(at, "=") || file.is(at, "[") ? at - 1
-                                                                          : -1;
+            int name = -1;
+            if (!named && file.is(at, "(") && file.is(at + 1, "*")) name = at + 2;  // void (*name)(...)
+            else if (!named && (ends || file.is(at, "=") || file.is(at, "["))) name = at - 1;
             if (name >= 0) fields.add(file[name].text);
             named = !ends && (named || name >= 0);
         }
@@ -192,6 +192,7 @@ private:
 
     const List<Source>& sources;
     const Callers callers;
+    // Values and parameters that were followed already: calls may go in a circle.
     std::set<std::tuple<const Source*, int, int>> followed;
     std::set<std::pair<const Source::Function*, int>> passing;
 };
