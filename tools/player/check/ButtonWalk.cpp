@@ -30,13 +30,14 @@ namespace {
 
 using Taps = List<std::string>;
 
-// Where taps begin, if not on a screen of that name.
+// A start of the walk that isn't simply an opened screen.
 struct Place {
     const char* name;
-    void (*enter)();                   // from home
-    const char* within;                // only these buttons; what they open is walked by itself
+    void (*enter)();                   // leads there from home
+    const char* within;                // only buttons whose path begins so are tapped, beside the yes of a question
 };
-// Opens the furnace with a pill that takes its time.
+
+// Opens the furnace while a batch of pills is being made.
 void openBusyFurnace() {
     if (game.danyaoSys.Making.empty()) {
         const make& recipe = *recipesOf(kInstantPill).front();
@@ -46,9 +47,9 @@ void openBusyFurnace() {
     Player::run("open lianDanPanel");
 }
 
-// Stands before a lumber yard, whose materials the store has no room for.
+// Opens the panel of a lumber yard in the cave, whose store has no room for more wood.
 void enterFullCave() {
-    constexpr int kYard = 12, kWood = 1002;
+    constexpr int kYard = 12, kWood = 1002;            // row of the building; item
     SceneController::GoToSceneByName("0");
     Player::waitReal(4);
     if (model().getBuildNum(cave::kHall) < 1) Player::run("build " + std::to_string(cave::kHall) + " 0 6");
@@ -79,7 +80,7 @@ const std::set<std::string> kIdle{
     "0/Canvas/uiPre/UI_SelectFishPlace/setup/sheet/places/cell1",  // chosen, while the others are locked
 };
 
-// By path. The cells of a list share theirs, and the first stands for all; tabs are told apart.
+// The buttons that can be pressed now, by path. Cells of a list share theirs, and the first stands for all; further tabs get a "+" each.
 Dict<std::string, Button*> pressable() {
     Dict<std::string, Button*> found;
     Object::findInScene("Canvas")->eachBelow<Button>([&](Button& button) {
@@ -91,10 +92,10 @@ Dict<std::string, Button*> pressable() {
     return found;
 }
 
-// Closes what opens there by itself, such as the screen that led to a battle. Nobody can leave one that is still loading.
+// Goes home, and closes what opens there by itself, such as the screen that led to a battle. A battle can only be left once it is loaded.
 void goHome() {
     constexpr int kMostTaps = 20;
-    constexpr double kLongestLoad = 10;
+    constexpr double kLongestLoad = 10;                // s
     for (const double end = Time::real() + kLongestLoad; game.fightCtrl && !game.fightCtrl->inited && Time::real() < end;) Player::frame();
     Player::run("home");
     for (int taps = 0; taps < kMostTaps; ++taps) {
@@ -111,8 +112,9 @@ bool tipShows() {
     return (tip && tip->shown()) || Object::findInScene("Canvas")->findBelow("tipsBarPrefab");
 }
 
+// Whether a tap on the button changes what is seen.
 bool tapShows(const Button& button) {
-    constexpr double kMoment = 0.1;
+    constexpr double kMoment = 0.1;                    // s: shows what moves by itself
     const std::string scene = Scene::name();
     if (Object* tip = Object::findInScene("Canvas/TipsPanel")) tip->activate(false);  // the last one may say just what this tap will
     const Sight earlier;
@@ -123,7 +125,7 @@ bool tapShows(const Button& button) {
     return Scene::name() != scene || Sight().changedSince(before, earlier);
 }
 
-// Something is seen of a tap on it. What also moves by itself, such as a count, may have done so just before: then the next tells.
+// The same with a second try: what the tap changes may have moved by itself just before, such as a count, and then wasn't looked at.
 bool answers(const Button& button) {
     const std::string path = button.object().path();
     if (tapShows(button)) return true;
@@ -137,14 +139,15 @@ std::string screenInFront() {          // empty: the home screen
     return name;
 }
 
-// Home doesn't offer that screen yet.
+// Home has a button for that screen, and doesn't show it yet.
 bool isClosed(const std::string& screen) {
     return std::ranges::any_of(hubFeatures(), [&](const Feature& one) { return one.screen == screen && !screen.empty() && one.there && !one.there(game); });
 }
 
-// A battle leads back to the screen where it began, but those of the road to the home screen.
+// After a tap that led into another scene. A battle must lead back to the screen `from` where it began; one of the road may lead
+// home. Empty: it does, or it was no battle.
 std::string lostWayBack(const std::string& from) {
-    constexpr double kLongestLoad = 10;
+    constexpr double kLongestLoad = 10;                // s
     for (const double end = Time::real() + kLongestLoad; Time::real() < end && !(game.fightCtrl && game.fightCtrl->inited);) Player::frame();
     if (!game.fightCtrl || game.selectStageID <= kLastStage) return {};
     SceneController::leaveBattle();
@@ -153,7 +156,7 @@ std::string lostWayBack(const std::string& from) {
     return now == from ? "" : "leads into a battle that began in \"" + from + "\" and comes back to \"" + now + "\"";
 }
 
-// What comes in by degrees may still be small.
+// What looks wrong after a tap on `path`; empty: nothing. A second look counts, as a screen that grows in is small at first.
 std::string flawBehind(const std::string& path) {
     if (flawsOnScreen().empty()) return {};
     Player::waitReal(1);
@@ -161,12 +164,14 @@ std::string flawBehind(const std::string& path) {
     return flaws.empty() ? "" : path + " leads to " + flaws[0];
 }
 
+// The path without its digits: cells and tabs of one list are of one kind.
 std::string kindOf(std::string path) {
     std::erase_if(path, [](char c) { return c >= '0' && c <= '9'; });
     return path;
 }
 
-// The open tab and the chosen cell do nothing until another of their kind was tapped.
+// Whether a button did nothing because it is the open tab or the chosen cell. A chosen cell answers again once another of its
+// kind was tapped.
 bool wasChosen(const std::string& path) {
     const Button* button = pressable().get(path, nullptr);
     if (!button) return false;
@@ -187,7 +192,7 @@ struct ShortAdverts : RewardedAdverts {
     void show() override { loaded = false, earned = true; }
 };
 
-// A button tells that it asks for an advert: by its words, or its film or voucher.
+// A button tells that it begins an advert: by its words, or by the picture of a film or voucher.
 bool saysAdvert(const Button& button) {
     bool says = button.label.find("广告") != std::string::npos;
     button.object().eachBelow<Image>([&](Image& image) { says |= image.type().name == "AdvertTicket"; }, false);
@@ -203,12 +208,14 @@ int tipsLike(const std::string& beginning) {
 // How often a full bag has refused herbs.
 int refusals() { return tipsLike(CaiLiaoCtrl::kFull + std::string(" ")); }
 
+// All that the player has, to compare.
 std::string allThatIsHis() {
     cloudSaver player;
     player.preparData();
     return toJson(player) + (features.inCave() ? toJson(model().data) : "");
 }
 
+// The yes of a question: at home and in the cave.
 bool isYes(const std::string& path) { return path.ends_with("/ConfimPanel/panel/btnOK") || path.ends_with("/caveQuestion/panel/buttons/btnOK"); }
 
 // Says yes. True when that only brings a refusal, which he should have heard in place of the question.
@@ -221,15 +228,17 @@ bool isAskedInVain(Button& yes) {
     return vain;
 }
 
-// Goes on from what a tap leaves as it was; anything else is left and led to anew.
+// Taps every button of one start, and of the pages that a few taps lead to. When a tap has changed the page, the tour goes home
+// and comes back by the same taps before it tries the next button.
 class Tour {
 public:
     explicit Tour(const std::string& start) : start(start) {
-        const Place* place = std::ranges::find(kPlaces, start, &Place::name);
-        if (place != std::end(kPlaces)) enter = place->enter, within = place->within;
-        if (place != std::end(kPlaces)) return;
+        if (const Place* place = std::ranges::find(kPlaces, start, &Place::name); place != std::end(kPlaces)) {
+            enter = place->enter, within = place->within;
+            return;
+        }
         goHome();
-        for (const std::string& path : pressable().keys()) met.insert(path);
+        for (const std::string& path : pressable().keys()) met.insert(path);  // home's own buttons have a start of their own
     }
 
     void run() {
@@ -237,22 +246,24 @@ public:
         for (int next = 0; next < pages.count() && Log::errors() == 0; ++next)
             for (Page& opened : visit(pages[next])) pages.add(std::move(opened));
     }
-    std::string idle;                  // the buttons that did nothing
-    std::string secret;                // those that began an advert without saying so
-    std::string unasked;               // those that lost herbs to a full bag; before a battle the map has warned, and draws can't know
-    std::string vain;                  // those whose question a refusal follows
-    std::string flaw;                  // in what the others led to
+
+    // Paths of the buttons that
+    std::string idle;                  // did nothing
+    std::string secret;                // began an advert without saying so
+    std::string unasked;               // lost herbs to a full bag without a question
+    std::string vain;                  // asked a question, and answered the yes with a refusal
+    std::string flaw;                  // what is wrong with a page that a tap led to; empty: nothing
 
 private:
     struct Page {
-        Taps way;                      // leads to it
-        Taps shows;                    // its buttons, so far as it was looked at
+        Taps way;                      // the taps that lead to it from the start
+        Taps shows;                    // its buttons; empty for the start itself, which wasn't looked at yet
     };
 
     // All questions share one button.
     bool isNew(const std::string& path) const { return isYes(path) || (path.starts_with(within) && !met.contains(path)); }
 
-    // False when what was tapped before has used up the way.
+    // Goes to a page. False when a button of the way is gone, as after a thing that can be bought once.
     bool follow(const Taps& way) {
         goHome();
         enter ? enter() : void(Player::run("open " + start));
@@ -267,7 +278,7 @@ private:
 
     // After a tap: closes what it opened, and waits until its tip is gone. False when the page is not as it was.
     static bool isBack(const Taps& shown) {
-        constexpr double kTips = 12;                   // the cave's come one after the other
+        constexpr double kTips = 12;                   // s: the cave shows its tips one after the other
         const Button* close = pressable().keys() == shown ? nullptr : wayOut();
         if (close && !shown.contains(close->object().path())) Player::press(Pointer::spotOf(close->object())), Player::waitReal(0.3);
         for (double waited = 0; tipShows() && waited < kTips; waited += 0.2) Player::waitReal(0.2);
@@ -276,13 +287,13 @@ private:
 
     // Taps all that is new there; what they open comes later.
     List<Page> visit(const Page& page) {
-        constexpr int kDeepest = 3;
+        constexpr int kDeepest = 3;                    // taps from the start to a button
         List<Page> opened;
         if (!page.way.empty() && std::ranges::none_of(page.shows, [&](const std::string& path) { return isNew(path); })) return {};
         if (!follow(page.way)) return {};
         const std::string scene = Scene::name();
         const Taps shown = pressable().keys();
-        bool there = true;
+        bool there = true;                             // the page is as it was before the last tap
         for (const std::string& path : shown) {
             if (!isNew(path)) continue;
             met.insert(path);
@@ -295,6 +306,7 @@ private:
             const int adverts = game.totalAD, losses = refusals();
             if (isYes(path) && isAskedInVain(*button)) vain += " " + (page.way.empty() ? start : page.way.back());
             const bool answered = isYes(path) || answers(*button);
+            // Who said yes was asked; draws can't know what they bring; and before a battle the map has warned.
             const bool couldAsk = scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK") && path.find("/choukaPanel/") == path.npos;
             if (refusals() > losses && couldAsk) unasked += " " + path;
             if (game.totalAD > adverts && !saysSo) secret += " " + path;
@@ -320,18 +332,18 @@ private:
     const std::string start;
     void (*enter)() = nullptr;
     std::string within;
-    std::set<std::string> met;
+    std::set<std::string> met;         // paths of the buttons that are not to be tapped again
 };
 
 void tryButtons(const std::string& start) {
     const AllBundles bundles;
     RewardedAdverts::set(std::make_unique<ShortAdverts>());
     CaiLiaoCtrl::reduceCaiLiao(kVoucher, CaiLiaoCtrl::getCaiLiaoNum(kVoucher));  // whoever has none sees the adverts
-    int most = 0;
+    int most = 0;                      // herbs of one kind
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.type == ItemKind::Ingredient) most = std::max(most, CaiLiaoCtrl::getCaiLiaoNum(id));
-    if (most > 0) game.danyaoSys.cailiaoPackNum = most;  // full
-    if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // other screens come after the first battle
+    if (most > 0) game.danyaoSys.cailiaoPackNum = most;  // the bag has no room for more of that kind
+    if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // the first battle was fought: no other screen opens before it
     Tour tour(start);
     tour.run();
     goHome();                          // a battle that was entered needs its bundles

@@ -42,20 +42,21 @@ namespace {
 
 FightCtrl& fight() { return *game.fightCtrl; }
 charStatus& hero() { return *fight().chinfo; }
-Vec2 nearHero() { return fight().player->position() + Vec2{4, 0}; }  // but too far to touch him within a second
+Vec2 nearHero() { return fight().player->position() + Vec2{4, 0}; }  // too far for a monster to touch him within a second
 
 void eachEnemy(const std::function<void(monsterStatus&)>& visit) {
     for (const Ref<Object>& one : List<Ref<Object>>(fight().findScreenRangMonter(1000)))
         if (monsterStatus* unit = one->get<monsterStatus>(); unit && unit->HP > 0) visit(*unit);
 }
 
+// How one battle is played.
 struct Terms {
-    std::string name;                                  // no other battle has it
+    std::string name;                                  // two battles of one name are the same, and played once
     int stage = 0;
     std::function<void()> chosen = [] {};              // what the mode's screen would do before the battle
-    std::function<void()> begun = [] {};
+    std::function<void()> begun = [] {};               // runs as the battle has begun
     int seconds = 17;
-    std::function<std::string()> played;               // plays and tells it otherwise than a Course
+    std::function<std::string()> played;               // when set, plays the battle in place of a Course, and returns its figures
 };
 
 // A battle told in figures. The hero only stands there; small monsters come and fall all the time, and the boss, or an
@@ -79,7 +80,7 @@ public:
 private:
     std::ostringstream figures;
     int second = 0;
-    float lost = 0;                    // by the hero, and not won back
+    float lost = 0;                    // hit points that monsters took from the hero, less those that he won back
 
     void tell(auto... numbers) { ((figures << numbers << ' '), ...); }
 
@@ -102,14 +103,16 @@ private:
     }
     static void call(int monster) { fight().freshMonsterOnPostion({}, monster, nearHero(), fight().player.get()); }
 
+    // The boss, or else an elite; null: neither is there.
     static monsterStatus* chief() {
         monsterStatus* found = nullptr;
         eachEnemy([&](monsterStatus& unit) { if (unit.isBoss() || (unit.isJingYing() && !found)) found = &unit; });
         return found;
     }
 
+    // One second, with new small monsters. The hero begins it at half his hit points, so that healing shows, too.
     void pass() {
-        constexpr int kSmall = 101, kCrowd = 8, kFrames = 50;
+        constexpr int kSmall = 101, kCrowd = 8, kFrames = 50;  // row of the monster; how many come
         for (int i = 0; i < kCrowd; ++i) call(kSmall);
         const float half = hero().HP = float(hero().getMaxHp()) / 2;
         Random::shared().reseed(second);
@@ -126,9 +129,10 @@ private:
         for (const auto& unit : units) std::apply([this](auto... numbers) { tell(numbers...); }, unit);
     }
 
+    // Tells what each kind of blow takes from the chief: an ability of each element, plain and critical, and two lasting harms.
     void strike(monsterStatus& foe) {
-        constexpr double kPlenty = 1e12;
-        constexpr int kFrozenAt = 5;
+        constexpr double kPlenty = 1e12;               // hit points
+        constexpr int kFrozenAt = 5;                   // s
         int chance = 0;
         const auto blow = [&](const std::function<void()>& act) {
             const double before = foe.HP;
@@ -140,7 +144,7 @@ private:
         foe.HP = kPlenty;
         if (second == kFrozenAt) foe.setBinDong(0);
         for (const int art : {40102, 40203, 40302, 40403, 40503, 40602})
-            for (const bool strong : {false, true})    // critical, and on an area
+            for (const bool strong : {false, true})    // true: a critical blow on an area
                 blow([&] { foe.OnDamage(1, strong, &SD::skillInfo_Dic.at(art), nullptr, nullptr, {}, strong); });
         for (const int buff : {BUFF::ZHUOSHAO, BUFF::LIUXUE}) blow([&] { foe.OnDamageBuff(buff, 1); });
         foe.buffManager->addBuff(BUFF::ZHUOSHAO, 1, 0, {}, {});
@@ -148,7 +152,7 @@ private:
     }
 
     void slaySmall() {
-        constexpr int kElitesFallAt = 6;
+        constexpr int kElitesFallAt = 6;               // s
         eachEnemy([this](monsterStatus& unit) {
             if (!unit.isBoss() && (!unit.isJingYing() || second == kElitesFallAt)) unit.ReduceHP(nullptr, unit.HP, false);
         });
@@ -158,9 +162,10 @@ private:
 
 // ---- The cards -------------------------------------------------------------------------------------------------------------
 
-using Words = List<std::string>;       // an id, split: KIND:ROW, and what it names there
+using Words = List<std::string>;       // an id of the walk, split at its colons: KIND, ROW, and for affixes which of the row's
 using Card = std::pair<Terms, Terms>;  // the battles with the card and without it
 
+// A list "1,2,3" without one of its entries.
 std::string without(const std::string& list, const std::string& one) {
     std::string rest;
     for (const std::string& each : text::split(list, ','))
@@ -168,6 +173,7 @@ std::string without(const std::string& list, const std::string& one) {
     return rest;
 }
 
+// An affix of a boss trial.
 Card trial(const Words& words) {
     const eventStage& row = SD::eventStageDic.at(number(words[1]));
     const auto with = [&row](const std::string& affixes) {
@@ -202,12 +208,13 @@ Ids maps() {
             for (const std::string& affix : text::split(named->second, ',')) ids.add(std::to_string(id) + ":" + affix);
     return ids;
 }
+// An affix that the map gives its boss.
 Card map(const Words& words) {
     const int stage = number(words[1]), type = SD::bossBuffDic.at(number(words[2])).type;
     return {{"map " + words[1], stage}, {"map " + words[1] + " without " + words[2], stage, [] {}, [type] { fight().bossBuffDic.remove(type); }}};
 }
 
-// All talents, with and without those of its function.
+// A talent of the equipment tower: a battle with all talents, and one without those of the same function.
 Card talent(const Words& words) {
     constexpr int kTower = 30325, kSeconds = 34;
     const auto without = [](int function) {
@@ -215,24 +222,27 @@ Card talent(const Words& words) {
             game.danyaoSys.equipCopyGiftDic.clear();
             for (const auto& [id, row] : SD::equipCopyGift_Dic)
                 if (row.function != function) game.danyaoSys.equipCopyGiftDic[id] = 1;
-            game.zongMenData.dicEquipShentong[40102] = 1;
+            game.zongMenData.dicEquipShentong[40102] = 1;  // any ability: a talent teaches one of those worn
             SaveDanYaoSystem();
         }, [] {}, kSeconds};
     };
-    return {without(0), without(SD::equipCopyGift_Dic.at(number(words[1])).function)};
+    constexpr int kNone = 0;
+    return {without(kNone), without(SD::equipCopyGift_Dic.at(number(words[1])).function)};
 }
 
+// A formation of the guild, in its hunt; id 0: none.
 Card formation(const Words& words) {
-    constexpr int kHunt = 501, kTime = 300;
+    constexpr int kHunt = 501, kFate = 1, kLevel = 1, kTime = 300;  // stage of the battle; then as in FightData
     const auto with = [](int id) {
-        return Terms{"hunt " + std::to_string(id), kHunt, [id] { game.fightData = FightData{1, 1, kTime, {id}}; }};
+        return Terms{"hunt " + std::to_string(id), kHunt, [id] { game.fightData = FightData{kFate, kLevel, kTime, {id}}; }};
     };
     return {with(number(words[1])), with(0)};
 }
 
+// day: 1 to 9, of a month.
 void setDay(int day) { Player::run("date 2026-03-0" + std::to_string(day) + "T10:00:00"); }
 
-// The boss of the nine realms with what he has on that day, and on another one without what he has then.
+// The affix that the boss of the nine realms has on a day: a battle on that day, and one with no affix on a day that has another.
 Card realm(const Words& words) {
     constexpr int kRealms = 2000;
     const auto on = [&](int day, std::function<void()> begun) {
@@ -246,16 +256,17 @@ Card realm(const Words& words) {
     return {on(day, [] {}), on(other, [] { eachEnemy([](monsterStatus& unit) { unit.dicBossBuff = 0; }); })};
 }
 
-// The borrowed body, or that lesser boss beaten today, when the lord is fought.
+// Help in the illusion realm: "body", which the hero borrows against a lesser boss, or the copy map of a lesser boss, who weakens
+// the lord once he was beaten that day.
 Card illusion(const Words& words) {
     const bool borrows = words[1] == "body";
     const int lesser = borrows ? kFirstLesser : number(words[1]);
-    const auto with = [=](bool it) {
-        const auto beat = [=] { game.huanjingdata.dicKillBoss2 = {{lesser, it && !borrows ? DatetimeHelper::GetUtcMilliseconds() : 0}}; };
-        beat();
-        return Terms{"illusion " + words[1] + (it ? " with" : " without"), SD::copymap_Dic.at(borrows ? lesser : lordCopy(0)).stage, [=] {
+    const auto with = [=](bool helped) {
+        const auto beat = [=] { game.huanjingdata.dicKillBoss2 = {{lesser, helped && !borrows ? DatetimeHelper::GetUtcMilliseconds() : 0}}; };
+        beat();                        // lordCopy goes by it
+        return Terms{"illusion " + words[1] + (helped ? " with" : " without"), SD::copymap_Dic.at(borrows ? lesser : lordCopy(0)).stage, [=] {
             beat();
-            if (borrows) game.copymapAttonHeroBuff = it ? getCurJingJieHuanJingBuffId() : 0;
+            if (borrows) game.copymapAttonHeroBuff = helped ? getCurJingJieHuanJingBuffId() : 0;
             else game.copymapAttonMonsters = lordEscorts();
         }};
     };
@@ -267,11 +278,12 @@ Ids illusions() {
     return ids;
 }
 
-// What three arts on the board do to a crowd. Cards of one attribute differ only in their amounts.
+// A card of the treasure's defence, by the damage that three arts do to a crowd. Cards of one attribute differ only in their
+// amounts, and share a battle. Null: no card.
 Card defence(const Words& words) {
     const auto with = [](const fbfapai* card) {
         return Terms{"defence " + std::to_string(card ? card->upgradeEffect : 0), 0, [] {}, [] {}, 0, [card] {
-            constexpr int kDefence = 30326, kRow = 9, kFrames = 1000;
+            constexpr int kDefence = 30326, kRow = 9, kFrames = 1000;  // stage; monsters in a row
             game.fightSceneId = 1;
             Arena arena(kDefence, [](int i) { return Vec2{18 + 1.5f * float(i % kRow), 15.8f + 1.3f * float(i / kRow)}; });
             arena.rests = true;
@@ -280,7 +292,7 @@ Card defence(const Words& words) {
                 arena.play(0.1);
                 Player::run(std::string("recruit ") + art);
             }
-            if (card) fight().benmingCopyScene->takeCard({card->id, double(card->effect), 1});
+            if (card) fight().benmingCopyScene->takeCard({.id = card->id, .amount = double(card->effect)});
             for (int frame = 0; frame < kFrames; ++frame) arena.play(Time::kStep / 2);
             return text::plain(fightState.damageDone);
         }};
@@ -289,7 +301,7 @@ Card defence(const Words& words) {
 }
 
 struct Kind {
-    Ids (*all)();
+    Ids (*all)();                      // the ids after "KIND:"
     Card (*card)(const Words& words);
 };
 const std::map<std::string, Kind> kKinds = {
@@ -302,7 +314,8 @@ const std::map<std::string, Kind> kKinds = {
     {"defence", {[] { return idsOf(SD::fbfapai_dic.keys()); }, defence}},
 };
 
-// A stage that is met for the first time waits for its pictures, which shifts its course.
+// The figures of a battle, played once. A stage that is met for the first time is played once more before, for nothing: it waits
+// for its pictures, which shifts its course.
 const std::string& told(const Terms& terms) {
     static std::set<int> met;
     static std::map<std::string, std::string> courses;
@@ -314,7 +327,7 @@ const std::string& told(const Terms& terms) {
 }
 
 void tryCard(const std::string& id) {
-    if (game.dicShenBin.empty()) Player::run("weapon 117");
+    if (game.dicShenBin.empty()) Player::run("weapon 117");  // any main weapon: one formation lengthens its work
     const Words words = text::split(id, ':');
     const auto [with, without] = kKinds.at(words[0]).card(words);
     if (told(with) == told(without)) throw Failure("is not at work");

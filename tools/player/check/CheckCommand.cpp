@@ -14,29 +14,32 @@
 #include "state/GameRuning.h"
 #include <cstdio>
 
-// check [clean]: holds the game's content against what names it.
+// check: tells what is wrong with the game's content, a line each. With "clean" any such line is a failure.
 
 namespace {
 
 using Lines = List<std::string>;
 
 struct Findings {
-    Lines faults;                      // in templates, boards, goods, words and looks, and what is registered twice
-    Named missing;
+    Lines faults;
+    Named missing;                     // what is named and not there, by the place that names it
 };
 
+// The tokens between the brackets of a call; call: the token of its name.
 std::string argumentOf(const Source& file, int call) {
     std::string words;
     for (int at = call + 2; at < file[call + 1].partner; ++at) words += file[at].text + " ";
     return words;
 }
 
-// A full bag takes no more herbs: what came is told by `provideRewards`, and a receipt that shows the promise instead lies.
+// A full bag takes no more herbs, and `provideRewards` returns what came. A function that drops this answer and shows the promised
+// goods in a receipt tells the player of goods that he hasn't got.
 void checkReceipts(const List<Source>& sources, Lines& faults) {
     const List<Spot> receipts = findInAll(sources, "showGetItem(");
     for (const auto& [file, given] : findInAll(sources, "provideRewards("))
         for (const Source::Function& function : file.functions) {
-            if (given < function.body.from || given >= function.body.to || file.is(given - 1, "(") || file.is(given - 1, "=")) continue;
+            const bool isAnswerUsed = file.is(given - 1, "(") || file.is(given - 1, "=");
+            if (given < function.body.from || given >= function.body.to || isAnswerUsed) continue;
             for (const auto& [other, shown] : receipts)
                 if (&other == &file && shown >= function.body.from && shown < function.body.to && argumentOf(file, shown) == argumentOf(file, given))
                     faults.add(file.place(shown) + " shows goods that a full bag may have refused: show what provideRewards tells");
@@ -46,22 +49,22 @@ void checkReceipts(const List<Source>& sources, Lines& faults) {
 Findings examine() {
     const List<Source> sources = Source::readAll(projectFile("src"));
     Findings found;
+    const auto add = [&](const Lines& faults) { for (const std::string& fault : faults) found.faults.add(fault); };
     const AllBundles bundles;
     for (const std::string& file : bundles.strays) found.faults.add("templates/" + file + " lies in no bundle of config/C.h");
-    for (const std::string& fault : Templates::check()) found.faults.add(fault);
-    Log::each([&](const Log::Line& line) {
+    add(Templates::check());
+    Log::each([&](const Log::Line& line) {             // what was registered twice
         if (line.level == Log::Level::Error && line.text.ends_with(" twice")) found.faults.add(line.text);
     });
-    for (const auto& [id, map] : Model::mapConfigDic)
-        for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
-    for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
+    for (const auto& [id, map] : Model::mapConfigDic) add(faultsOf(BoardScript::loadFromAB_Dialog(id), map));
+    add(faultsOfWorldMap());
     checkReceipts(sources, found.faults);
-    for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
-    for (const std::string& fault : faultsOfTrades()) found.faults.add(fault);
-    for (const std::string& fault : faultsOfWords(sources)) found.faults.add(fault);
-    for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);
+    add(faultsOfGoods());
+    add(faultsOfTrades());
+    add(faultsOfWords(sources));
+    add(faultsOfLooks());
     found.missing = missingThings(sources);
-    for (const std::string& fault : faultsOfStores(sources)) found.faults.add(fault);
+    add(faultsOfStores(sources));      // last: it begins a new player
     return found;
 }
 

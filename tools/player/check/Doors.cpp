@@ -7,18 +7,18 @@
 #include <cmath>
 #include <map>
 
-// doors [clean]: on which days a player finds something new to use, by the tables and by how fast he gets on.
+// doors: tells on which days a player finds something new to use. With "clean" too long a wait between two is a failure.
 
 namespace {
 
-constexpr int kFirstDay = 7, kLastDay = 70, kLongestWait = 7;
+constexpr int kFirstDay = 7, kLastDay = 70, kLongestWait = 7;  // days since the player began
 
-// What waits for conditions that stand in the code.
+// Doors whose conditions stand in the code.
 const List<Door> kByCode = {
     {"青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51},
 };
 
-// Where one run of `tools/journey` stood; from day 70 on, and with two sittings from day 50 on, it is estimated. Between them he gets on evenly.
+// How far a player is at the end of a day. Between two evenings he gets on evenly.
 struct Evening {
     double day, stage, realm;
 };
@@ -26,12 +26,13 @@ struct Pace {
     const char* who;
     List<Evening> evenings;
 };
+// As one run of `tools/journey` went; from day 70 on, and with two sittings from day 50 on, it is estimated.
 const Pace kPaces[] = {
     {"one sitting a day", {{0, 0, 1}, {10, 39, 22}, {20, 49, 28}, {30, 52, 33}, {40, 59, 37}, {50, 64, 40}, {60, 69, 44}, {70, 75, 47}}},
     {"two sittings a day", {{0, 0, 1}, {10, 44, 27}, {20, 53, 35}, {30, 64, 40}, {40, 70, 44}, {45, 74, 46}, {50, 78, 47}, {60, 80, 50}, {70, 80, 53}}},
 };
 
-// The first evening on which a value has been reached; none: it is beyond the last.
+// The first day on whose evening a value (stage or realm) has reached `least`; beyond kLastDay: none.
 int eveningOf(const Pace& pace, double Evening::*value, double least) {
     for (int i = 1; i < pace.evenings.count(); ++i) {
         const Evening &from = pace.evenings[i - 1], &to = pace.evenings[i];
@@ -40,7 +41,7 @@ int eveningOf(const Pace& pace, double Evening::*value, double least) {
     return kLastDay + 1;
 }
 
-// What is new on each day between the first and the last, which stand in it themselves.
+// By day, what is new on it. The first and the last day stand in it also with nothing new, so that waits are counted from and to them.
 std::map<int, std::string> calendarOf(const Pace& pace) {
     std::map<int, std::string> calendar{{kFirstDay, ""}, {kLastDay, ""}};
     for (const Door& door : allDoors()) {
@@ -55,7 +56,7 @@ std::string doors(const List<std::string>& words) {
     if (clean && words[0] != "clean") throw Failure("usage: doors [clean]");
     std::string told, faults;
     for (const Pace& pace : kPaces) {
-        int last = kFirstDay;
+        int last = kFirstDay;          // with something new
         for (const auto& [day, what] : calendarOf(pace)) {
             const std::string when = std::string(pace.who) + ", day " + std::to_string(day) + ":";
             if (!what.empty()) told += (told.empty() ? "" : "\n") + when + what;

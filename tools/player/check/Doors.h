@@ -2,9 +2,9 @@
 #include "engine/base/Containers.h"
 #include <string>
 
-// Something new to use in the weeks after the first, and what it waits for.
+// Something new to use that opens as the player gets on.
 struct Door {
-    std::string what;
-    int stage = 0, realm = 0;          // cleared, and reached; 0: none
+    std::string what;                  // its name in the game
+    int stage = 0, realm = 0;          // opens once this stage is cleared and this realm reached; 0: needs none
 };
-List<Door> allDoors();
+List<Door> allDoors();                 // by the tables; a few by the code

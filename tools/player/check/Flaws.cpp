@@ -10,10 +10,12 @@
 
 namespace {
 
-constexpr float kLeastFont = 18, kLeastButton = 40;    // canvas units
-constexpr float kWide = 1600, kNarrowScale = 0.88f;    // on a narrower canvas all may shrink so far
-constexpr float kSlack = 4;                            // rims and rounded corners may touch
+// Lengths are units of the canvas.
+constexpr float kLeastFont = 18, kLeastButton = 40;
+constexpr float kWide = 1600, kNarrowScale = 0.88f;    // on a canvas narrower than kWide the least sizes are so much smaller
+constexpr float kSlack = 4;                            // so far rims and rounded corners may overlap
 
+// Width and height of what two areas share; one of them below 0: nothing.
 Vec2 shared(const Rect& a, const Rect& b) {
     return {std::min(a.high().x, b.high().x) - std::max(a.x, b.x), std::min(a.high().y, b.high().y) - std::max(a.y, b.y)};
 }
@@ -24,17 +26,19 @@ bool holds(const Rect& outer, const Rect& inner) {
 }
 std::string whole(float number) { return std::to_string(toInt(std::round(number))); }
 
+// A picture that stretches between fixed edges, such as a panel's.
 bool isPlate(const Image& image) { return image.picture.margins() != Picture::Margins{}; }
 
 // A dimmer, panel or wide plate: it is meant to hide what lies behind it.
 bool isWindow(const Object& object) {
+    constexpr float kWidePlate = 240;
     const Image* image = object.get<Image>();
-    return image && sizeOf(object).x >= 240 && (image->covers() || isPlate(*image) || sizeOf(object).y >= kLeastHeight);
+    return image && sizeOf(object).x >= kWidePlate && (image->covers() || isPlate(*image) || sizeOf(object).y >= kLeastHeight);
 }
 
-// The frame takes more than half of what isn't stretched at the sides.
+// Whether letters stand on the painted frame at the left or right side of a window.
 bool touchesFrame(const Object& window, const Rect& ink) {
-    constexpr float kFrame = 0.6f;
+    constexpr float kFrame = 0.6f;     // its share of the edge that doesn't stretch
     const Image* image = window.get<Image>();
     const Picture::Margins margins = image ? image->picture.margins() : Picture::Margins();
     const Rect inside = rectOf(window);
@@ -52,11 +56,12 @@ bool isRaw(const std::string& words) {
 
 struct Words {
     const Object* object;
-    std::string text;
+    std::string text;                  // the first line
     Rect ink;                          // what the letters take, on the canvas
-    float font;
+    float font;                        // height of a letter as it is seen
 };
 
+// Looks at one canvas as it is made, and adds to the flaws.
 class Look {
 public:
     Look(const Canvas& canvas, List<std::string>& flaws) : canvas(canvas), flaws(flaws) {
@@ -81,6 +86,7 @@ private:
         object.eachChild([&](Object& child) { gather(child); });
     }
 
+    // How much larger an object is seen than its own units say.
     float scaleOf(const Object& object) const { return std::abs(object.worldScale().y / canvas.object().worldScale().y); }
 
     Words wordsOf(const Text& text) const {
@@ -100,7 +106,7 @@ private:
     bool isSeen(const Object& object, const Rect& ink) const {
         for (const Object* above = object.parent(); above; above = above->parent())
             if (above->get<Scroll>() && !holds(rectOf(*above), ink)) return false;
-        for (const float share : {0.1f, 0.9f})
+        for (const float share : {0.1f, 0.9f})         // near both ends
             for (Object* front : Pointer::under(canvas.toScreen({ink.x + ink.width * share, ink.centre().y}))) {
                 if (&object == front || object.isBelow(*front)) break;
                 if (isWindow(*front)) return false;
@@ -111,7 +117,7 @@ private:
         if (isSeen(*one.object, one.ink)) words.add(one);
     }
 
-    // A "glyph" is part of a picture, and may be as small as that.
+    // An object named "glyph" is part of a picture, whose letters may be small.
     void judge(const Words& one) {
         const auto tell = [&](const std::string& what) { flaws.add(one.object->path() + " \"" + one.text + "\" " + what); };
         if (one.font < least(kLeastFont) && one.object->name() != "glyph") tell("has letters of " + whole(one.font));
@@ -160,12 +166,13 @@ private:
         }
     }
 
-    // What a card tells of wears a frame in its list.
+    // A frame marks the cell whose details stand beside the list: that cell must be in sight.
     void judgeChosen(const Object& frame) {
         const Scroll* list = frame.getAbove<Scroll>();
         if (list && !rectOf(list->object()).contains(rectOf(frame).centre())) flaws.add(frame.path() + " frames what is chosen out of sight");
     }
 
+    // What `size` comes to on this canvas, less a bit for rounding.
     float least(float size) const { return size * (canvas.size().x < kWide ? kNarrowScale : 1) - 0.6f; }
 
     const Canvas& canvas;
@@ -174,6 +181,7 @@ private:
     List<const Object*> buttons, dots;
 };
 
+// flaws: tells them, a line each. With "none" any flaw is a failure.
 std::string tell(const List<std::string>& words) {
     const List<std::string> flaws = flawsOnScreen();
     if (!words.empty() && words[0] != "none") throw Failure("usage: flaws [none]");

@@ -23,15 +23,15 @@ namespace {
 
 using Lines = List<std::string>;
 
-// Every row of these can be had.
+// Tables of which a player must be able to have every row.
 const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "pet", "entries", "fabaoEntries",
                           "benmingfabao", "jiuxiu", "qiLing", "fufa_fuwen", "fufa_fushi", "fufa_fuzhi"};
 // Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
 const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
 
-// Whoever reads an item's text must learn what it is good for: it has one of the words of somebody who takes it. The takers
-// are the tables and files that Ways.cpp names.
-const struct { const char *takers, *words; bool late = false; } kUses[] = {  // late: open from some realm on
+// Whoever reads an item's text must learn what it is good for: when one of `takers` asks for the item, the text must hold one of
+// `words`. Takers are tables and files, as Way::origin names them; `late` ones open only at some realm.
+const struct { const char *takers, *words; bool late = false; } kUses[] = {
     // Growth
     {"Cultivation.cpp", "修为"},
     {"make Alchemy.cpp", "炼丹 丹方"},
@@ -88,7 +88,7 @@ bool isLate(const std::string& taker) {
     return std::ranges::any_of(kUses, [&](const auto& use) { return use.late && text::split(use.takers, ' ').contains(taker); });
 }
 
-// One who has all of the road behind him, but not reached the cave's realm. Between the events he has what they gave.
+// While this lives, the player has all of the road behind him, but has not reached the cave's realm, and no event is on.
 struct Beginner {
     const std::tuple<int, int, Dict<int, int>> before{game.curStageID, game.lv, OpenEvent::lastDay};
     Beginner() {
@@ -97,6 +97,7 @@ struct Beginner {
     }
     ~Beginner() { std::tie(game.curStageID, game.lv, OpenEvent::lastDay) = before; }
 
+    // A place that the item's tip names is open to him, if its event is on.
     static bool finds(const Item& item) {
         for (const auto& [id, place] : SD::placeDic) OpenEvent::lastDay[place.event] = OpenEvent::today();
         const bool found = !item.desc2.empty() && std::ranges::any_of(text::split(item.desc2, ','), isPlaceOpen);
@@ -115,9 +116,9 @@ Thing itself(const Thing& thing) {
         case Pet: return {"pet", item->value};
         case DivineAbility: return {"zongmen_shentong", item->value};
         case MindArt: return {"zongmen_xinfa", item->value};
-        case Rune: return {"fufa_fuwen", item->id % 60000};
-        case TalismanStone: return {"fufa_fushi", item->id % 62000};
-        case TalismanPaper: return {"fufa_fuzhi", item->id % 63000};
+        case Rune: return {"fufa_fuwen", item->id - 600000};
+        case TalismanStone: return {"fufa_fushi", item->id - 62000};
+        case TalismanPaper: return {"fufa_fuzhi", item->id - 63000};
         case SwordFragment: return item->value ? Thing{"benmingfabao", item->value} : thing;
         case PointsOfSect + 1 ... PointsOfSect + 6: return {"item", SectPoints};
         case ReputationOfSect + 1 ... ReputationOfSect + 6: return {"item", Reputation};
@@ -125,9 +126,9 @@ Thing itself(const Thing& thing) {
     }
 }
 
-// An item that is of use without being paid or asked for.
+// An item that is of use although no way takes it.
 bool worksByItself(const Item& item) {
-    constexpr int kDish = 3;
+    constexpr int kDish = 3;           // funcType
     using namespace ItemKind;
     switch (item.type) {
         case DivineSense: case Disciple: case Title: return true;
@@ -139,10 +140,10 @@ bool worksByItself(const Item& item) {
     }
 }
 
-// What an achievement gives comes once.
+// Items that only an achievement gives, and so only once.
 const std::set<int> kGivenOnce = {5101};
 
-// An item that is given for nothing, or for activity: it may come to somebody who has it, to whom a second one is of no use.
+// An item of which a second one is of no use, and that is given for nothing or for activity: it may come to somebody who has it.
 bool isPresent(const Item& item, const List<Way>& ways) {
     const bool isOnce = item.JustOnlyGetOne == 1 || item.type == ItemKind::Pet;
     if (!isOnce || kGivenOnce.contains(item.id)) return false;
@@ -150,7 +151,8 @@ bool isPresent(const Item& item, const List<Way>& ways) {
     return std::ranges::any_of(ways, [&](const Way& way) { return way.gives.contains(Thing{"item", item.id}) && std::ranges::all_of(way.needs, isFree); });
 }
 
-// An item of which a second one is of no use. Of pets the shops ask by name.
+// An item that must not be sold to somebody who has it. Pets are left out: two may share a name, and
+// shops ask whether he has the pet itself.
 bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
 
 const Item* otherOfItsName(const Item& item) {
@@ -164,17 +166,18 @@ std::string nameOf(const Thing& thing) {
     return thing.kind + " " + std::to_string(thing.id) + (item ? " " + item->name : "");
 }
 
+// What a new player can get at in the end.
 struct Reach {
     std::map<Thing, std::set<std::string>> places;     // all that can be had, and where
     std::map<Thing, std::set<std::string>> takers;     // who asks for each thing, by the ways that are open
 
-    explicit Reach(List<Way> closed) {
+    explicit Reach(List<Way> closed) {                 // opens one way after the other, until none opens any more
         while (std::erase_if(closed, [this](const Way& way) { return take(way); }) > 0) {}
     }
     bool has(const Thing& thing) const { return places.contains(itself(thing)); }
 
 private:
-    bool take(const Way& way) {
+    bool take(const Way& way) {        // false: something that it needs can't be had yet
         if (!std::ranges::all_of(way.needs, [this](const Thing& thing) { return has(thing); })) return false;
         for (const Thing& thing : way.needs) takers[itself(thing)].insert(way.origin.substr(0, way.origin.find_first_of(" ,:")));
         for (const Thing& thing : way.gives) places[itself(thing)].insert(way.place);
@@ -202,10 +205,10 @@ std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach
     return nameOf(thing) + " has no source" + closed + asked;
 }
 
-// Where a player goes for what can be found there, again and again.
+// Places where goods can be found again and again: a tip must name them.
 const std::set<std::string> kHunts = {"历练", "长路", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
 
-void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
+void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {  // places: where it can be had
     places.erase("");
     std::string truth;
     for (const std::string& place : places) truth += (truth.empty() ? "" : ",") + place;
@@ -216,7 +219,7 @@ void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
         if (!places.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip names " + place + ", but it comes from " + (truth.empty() ? "nowhere" : truth));
 }
 
-// What the road gives once of a thing that constellations alone take, less what all of them take.
+// By item, how many more the presents of the road give than all constellations take, of what nothing else takes.
 std::map<int, int64_t> leftOfRoad(const Reach& reach) {
     std::map<int, int64_t> left;
     for (const auto& [id, row] : SD::StageReward_Dic)

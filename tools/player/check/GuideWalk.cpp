@@ -10,7 +10,7 @@
 #include "state/service/StageRules.h"
 #include <ranges>
 
-// The guide: who taps nothing but what the hand points at does each of its tasks, and takes the reward.
+// The walk over the guide's tasks: a player who taps what the hand points at does each, and gets its reward.
 
 namespace {
 
@@ -23,7 +23,7 @@ void stand(int task) {
     myPlayerPrefs::SetInt("new9999", task > 1);
     for (const auto& [id, row] : SD::yindao_Dic) {
         if (id >= task) continue;
-        if (row.type == Asks::Stage && row.value < 100) game.curStageID = std::max(game.curStageID, row.value + 1);
+        if (row.type == Asks::Stage && row.value != kFirstBattle) game.curStageID = std::max(game.curStageID, row.value + 1);
         if (row.type == Asks::Star) game.dicGongFa[row.value] = 1;
         if (row.type == Asks::Realm) game.lv = std::max(game.lv, row.value);
         if (row.type == Asks::Sect) game.zongMenData.zmid = row.value;
@@ -32,7 +32,7 @@ void stand(int task) {
     Player::run("home");
 }
 
-// What a battle brings: the win, and the time in which cultivation gathers.
+// Wins the battle. Cultivation gathers in the time that one takes: enough for the next breakthrough.
 void win() {
     Player::run("end won");
     Player::waitReal(3);
@@ -40,15 +40,16 @@ void win() {
     game.gas += SD::break_Dic.at(game.lv).exp;
 }
 
+// What the hand points at. told: the taps so far, for a failure.
 Control& nextTap(const std::string& told) {
     Control* next = handsTarget();
     if (Scene::name() != "Stage") goHome(), next = handsTarget();              // the cave has a guide of its own
-    if (!next && tap("HeroPanel taskGuide/btn")) next = handsTarget();         // no newcomer any more: he asks for the way
+    if (!next && tap("HeroPanel taskGuide/btn")) next = handsTarget();         // no newcomer any more: the hand comes once he asks for it
     if (!next) throw Failure("the hand points at nothing after" + told);
     return *next;
 }
 
-// The player has gone to the smiths, who take nobody in without their token, and still stands before them.
+// The player has asked the smiths' sect, which takes nobody in without a token, and its page is still open.
 void askTheSmiths() {
     Player::run("open joinZMPanel");
     tap("joinZMPanel listContent/cell" + std::to_string(sect::kSmiths));
@@ -58,7 +59,7 @@ void askTheSmiths() {
     tap("joinZMPanel btnSkip");
 }
 
-// In each window the player first looks at what the hand doesn't mean: another tab, row and star.
+// Taps something in the window in front that the hand doesn't mean: another tab, row or star, each once. False: all were seen.
 bool looksAside(List<std::string>& seen) {
     Control* window = frontWindow();
     if (!window) return false;
@@ -99,23 +100,24 @@ void tryTask(const std::string& id) {
 
 Ids allTasks() { return idsOf(SD::yindao_Dic.keys()); }
 
-// ---- In a sect: its guide comes to her end on the first day, whatever he buys as soon as the library is open -------------
+// ---- In a sect: all steps of its guide can be done on the first day, whatever the player buys once the library is open -----
 
-// `SECT:KIND` of the goods on which he spends all that he has.
+// id: "SECT:KIND", the kind of goods (sect::Offer) on which he spends all his points.
 void trySect(const std::string& id) {
-    constexpr int kEighthStage = 13, kLibraryOpens = 3, kMostTaps = 120;
+    constexpr int kTask = 13, kLibraryStep = 3, kMostTaps = 120;  // the task of home's guide after those that lead into a sect
     const int sect = number(id.substr(0, id.find(':'))), kind = number(id.substr(id.find(':') + 1));
-    stand(kEighthStage);
-    game.curStageID = 6;
+    stand(kTask);
     game.zongMenData.zmid = 0;
     if (const std::string refusal = sect::join(sect); !refusal.empty()) throw Failure(refusal);
     Player::run("open ZMPanel");
     std::string told;
     bool bought = false;
     for (int taps = 0; sect::guide::step() != sect::guide::kDone; ++taps) {
-        if (!std::exchange(bought, sect::guide::step() == kLibraryOpens) && bought)
+        if (!bought && sect::guide::step() == kLibraryStep) {
+            bought = true;
             for (const sect::Offer& offer : sect::libraryOffers(sect, kind))
-                while (sect::takeOffer(sect, offer).empty()) {}
+                while (sect::takeOffer(sect, offer).empty()) {}  // until it is refused
+        }
         if (taps == kMostTaps) throw Failure("the hand leads on and on:" + told);
         Control& next = nextTap(told);
         told += " " + next.object().name();

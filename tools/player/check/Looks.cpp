@@ -8,15 +8,15 @@
 #include "engine/draw/art/Files.h"
 #include "engine/draw/figure/Cast.h"
 #include "engine/object/Templates.h"
+#include "state/service/StageRules.h"
 #include "story/board/Model.h"
 #include "story/board/Syntax.h"
 
 namespace {
 
-constexpr int kRoad = 80;              // stages
-constexpr std::string_view kPerson = "img_npc_pic_";
+constexpr std::string_view kPerson = "img_npc_pic_";   // pictures of people begin so
 
-// A monster's drawing: another coat makes no other boss.
+// The name of a monster's drawing. Its colours don't count: another coat makes no other boss.
 std::string lookOf(const monsterInfo& monster) {
     Object* made = Templates::make(text::split(monster.monsterPre, ',')[0]);
     if (!made) return {};
@@ -29,14 +29,14 @@ std::string lookOf(const monsterInfo& monster) {
 void lookAtBosses(List<std::string>& faults) {
     std::map<std::string, std::string> names;          // by looks
     for (const auto& [id, stage] : SD::stage_Dic) {
-        const monsterInfo* boss = id <= kRoad ? SD::monster_Dic.find(stage.bossid) : nullptr;
+        const monsterInfo* boss = id <= kLastStage ? SD::monster_Dic.find(stage.bossid) : nullptr;
         if (!boss) continue;
         const auto [known, fresh] = names.emplace(lookOf(*boss), boss->name);
         if (!fresh && known->second != boss->name) faults.add(boss->name + " looks like " + known->second + ": " + known->first);
     }
 }
 
-// A price shows nothing of its currency but the small picture.
+// A price shows its currency by the small picture alone, so no two may share one.
 void lookAtCurrencies(List<std::string>& faults) {
     std::map<std::string, std::string> names;          // by pictures
     for (const auto& [id, item] : SD::Item_Dic) {
@@ -46,7 +46,7 @@ void lookAtCurrencies(List<std::string>& faults) {
     }
 }
 
-// The drawings of women, for those whose name tells that they are one.
+// The drawings of women, by what follows kPerson: people whose name says that they are women must have one of these.
 const List<std::string> kWomen = {"9", "arraythief", "boatwoman", "crone", "farmwife", "goldring", "granny", "innwife", "planter", "vixen", "willow"};
 
 void lookAtWoman(const std::string& name, const std::string& picture, List<std::string>& faults) {
@@ -61,7 +61,7 @@ void lookAtSpeakers(List<std::string>& faults) {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
         for (const auto& [id, step] : *table)
             for (const std::string& speaker : {step.lefthero, step.righthero}) {
-                const List<std::string> parts = text::split(speaker, ':');
+                const List<std::string> parts = text::split(speaker, ':');  // picture, name, whether it is dimmed
                 if (parts.count() < 3 || parts[1].empty()) continue;
                 lookAtWoman(parts[1], parts[0], faults);
                 const std::string& face = faces.emplace(parts[1], parts[0]).first->second;
@@ -69,7 +69,7 @@ void lookAtSpeakers(List<std::string>& faults) {
             }
 }
 
-// Which names of a story board's things each drawing suits: those with one of these words.
+// A story board's things: each drawing suits those whose name holds one of its words.
 constexpr std::string_view kThing = "board_prop_";
 const std::map<std::string, List<std::string>> kSuits = {
     {"bell", {"钟"}}, {"fire", {"火"}}, {"gate", {"门"}}, {"heart", {"心"}}, {"herb", {"草"}}, {"lamp", {"灯"}}, {"leaves", {"叶"}},
@@ -90,6 +90,7 @@ void lookAtThings(const chara& who, List<std::string>& faults) {
     }
 }
 
+// There is a figure for that person.
 bool isCast(const std::string& person) {
     const figures::Cast& cast = figures::Cast::all();
     return cast.lists(person) || cast.lists("npc_" + person);

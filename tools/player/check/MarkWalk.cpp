@@ -28,15 +28,16 @@ Part* shownBelow(Object& node, const std::function<bool(Part&)>& wanted) {
     return found;
 }
 
+// Whether a red dot shows on a button.
 bool isMarked(Object& button) { return shownBelow<RedDot>(button, [](RedDot&) { return true; }); }
 
-// This button's mark says that the player can break through: there is nothing to claim.
-constexpr std::string_view kTells = "btnBreak";
+// Home's button whose mark says that the player can break through: nothing has to wait behind it.
+constexpr std::string_view kBreakthrough = "btnBreak";
 
-// Marks that ask for payment: home has none for them.
+// End of the path of marks that ask for a payment: home's buttons don't repeat them.
 constexpr std::string_view kPaid = "btnJuanXian/Armature";
 
-// What can be claimed just now, or is marked itself; empty: nothing.
+// The path of something on a screen that has a red dot or can be claimed just now; empty: nothing.
 std::string waitingOn(Object& screen) {
     const auto claims = [](Button& button) {
         const bool claim = button.label.starts_with("领取") || button.label == "签到";
@@ -47,24 +48,26 @@ std::string waitingOn(Object& screen) {
     return button ? button->object().path() : "";
 }
 
-// What waits on a screen, on each of its tabs too.
+// The same, on each of its tabs too.
 std::string waitingBehind(Object& screens) {
     std::string found;
     lookOnTabs(screens, 1, [&] { return found = waitingOn(screens), !found.empty(); });
     return found;
 }
 
+// A golden button that can be pressed: what the screen is for can be done.
 bool isMainAction(Button& button) { return button.surface == "gold" && Pointer::refusal(button).empty(); }
 
-// A medal, or the card of a dungeon, with its mark; null: another button.
+// A button that leads on to another screen is a medal with a name, or stands on the card of a dungeon. This gives the medal or card,
+// which bears the mark; null: another button.
 Object* doorOf(Button& button) {
     Object* node = &button.object();
     if (node->name() == "btnEnter") node = node->parent();
     return node->find("plate") ? node : nullptr;
 }
 
-// A medal with a name leads on to another screen, where something may wait as well. Its own mark must lead on to another
-// one, or to what it is about.
+// The first thing that waits on the screens behind such buttons. Throws when one is marked and leads to a screen where nothing waits
+// and nothing can be done.
 std::string waitingBehindDoors(Object& screens) {
     std::string first;
     List<Ref<Button>> doors;
@@ -78,20 +81,21 @@ std::string waitingBehindDoors(Object& screens) {
         const std::string path = door->object().path();
         Player::press(Pointer::spotOf(door->object()));
         Player::waitReal(1.5);
-        const bool isNews = !Pointer::refusal(*door).empty();  // a screen has opened over the door
-        const std::string found = isNews ? waitingBehind(frontWindow()->object()) : "";
-        const bool isDead = isNews && found.empty() && !shownBelow<Button>(frontWindow()->object(), isMainAction);
+        const bool isOpen = !Pointer::refusal(*door).empty();  // a screen lies over the door now
+        const std::string found = isOpen ? waitingBehind(frontWindow()->object()) : "";
+        const bool isDead = isOpen && found.empty() && !shownBelow<Button>(frontWindow()->object(), isMainAction);
         if (marked && isDead) throw Failure(path + " is marked, and nothing waits behind it");
         if (first.empty()) first = found;
-        Button* out = isNews ? wayOut() : nullptr;
+        Button* out = isOpen ? wayOut() : nullptr;
         if (out) out->tap();
         Player::waitReal(1);
     }
     return first;
 }
 
+// Taps a button of the home screen, and throws when its mark says other than what waits behind it.
 void follow(const std::string& name) {
-    constexpr float kMarksLook = 2.5f;
+    constexpr float kMarksLook = 2.5f;                 // s: by then home's marks have asked what waits
     Player::run("home");
     Player::waitReal(kMarksLook);
     Object& button = nodeBelow(home(), name);
@@ -109,7 +113,7 @@ void follow(const std::string& name) {
     std::string waiting = waitingBehind(screens);
     if (waiting.empty()) waiting = waitingOn(nodeBelow(home(), kMenu));
     if (const std::string further = waitingBehindDoors(screens); waiting.empty()) waiting = further;
-    if (marked && waiting.empty() && name != kTells) throw Failure("is marked, and nothing waits behind it");
+    if (marked && waiting.empty() && name != kBreakthrough) throw Failure("is marked, and nothing waits behind it");
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
 }
 
@@ -117,7 +121,7 @@ const Feature& featureOf(std::string_view button) { return *std::ranges::find(hu
 
 // Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight.
 bool fightForRanking(std::string_view button) {
-    struct Ranking { std::string_view button, screen, end; };
+    struct Ranking { std::string_view button, screen, end; };  // end: the command that ends the fight with a score
     constexpr Ranking kRankings[] = {{"btn51Boss", "wuyiBoss", "fall"}, {"btnOpenCopy", "copyMapPanel", "slay"},
                                      {"btnAttack", "infiPanel", "fall"}, {"btnZongMeng", "jiuJiePane", "fall"}};
     const Ranking* found = std::ranges::find(kRankings, button, &Ranking::button);
@@ -129,7 +133,7 @@ bool fightForRanking(std::string_view button) {
     return true;
 }
 
-void passTo(int day) {                                 // as OpenEvent counts them
+void passTo(int day) {                                 // days since 1970, as in OpenEvent::lastDay
     const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{day}}};
     const auto text = [](auto part) { return std::to_string(unsigned(part)); };
     Player::run("date " + std::to_string(int(date.year())) + "-" + text(date.month()) + "-" + text(date.day()) + "T10:00:00");
@@ -137,7 +141,7 @@ void passTo(int day) {                                 // as OpenEvent counts th
     Player::waitReal(1);
 }
 
-// The place of an event's last day pays on the first day of its next round, and not on the second.
+// Who had a place in an event's ranking on its last day can claim the reward on the first day of its next round, and no more on the second.
 void tryNextRound(const std::string& name) {
     const Feature& event = featureOf(name);
     int day = OpenEvent::lastDay.get(event.event, 0);
@@ -157,7 +161,7 @@ void tryNextRound(const std::string& name) {
     follow(name);
 }
 
-// A newcomer's guide has more for him than her welcome.
+// Joins a sect and takes the welcome of its guide: what waits after that must be marked as well.
 void joinSect() {
     sect::join(1);
     sect::guide::begin();

@@ -19,26 +19,29 @@ Words wordsOn(const Ref<Object>& screen) {
     return words;
 }
 
-// The lines of `words` that stand in `others` as well, or those that don't.
-Words common(Words words, const Words& others, bool same) {
+// Those of `words` that have a text at the same path in `others`: with `same` the same text, else another one.
+Words compared(Words words, const Words& others, bool same) {
     std::erase_if(words, [&](const auto& line) {
         const auto other = others.find(line.first);
         return other == others.end() || (other->second == line.second) != same;
     });
     return words;
 }
+Words unchanged(const Words& words, const Words& others) { return compared(words, others, true); }
+Words changed(const Words& words, const Words& others) { return compared(words, others, false); }
 
+// Raises all counters of the day, to figures of two digits: they must have room, too.
 void liveADay() {
-    constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // figures of two digits need their place
+    constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // types of counters; s of an endless run
     for (int type = 1; type < kCounters; ++type) addPerDayDoData(game, type, kOften);
     addkill(game, kOften, kOften, kOften);
     updateInfiTime(game, kSeconds);
     for (const auto count : {addADNum, addTUPONum, addChouKaNum, addShengBinShengjiNum, addTongGuanNum}) count(game);
 }
 
-constexpr float kSettled = 2;                          // s
+constexpr float kSettled = 2;                          // s until a screen stands still
 
-// Enters a guild, with the first coins for its shop.
+// Founds a guild and signs in there, which brings the first coins for its shop.
 void enterGuild() {
     foundGuild();
     Player::run("open UI_GuildHall");
@@ -47,7 +50,7 @@ void enterGuild() {
     Player::waitReal(kSettled);
 }
 
-// The first thing whose limit ends with the day, if the page sells any that he can pay.
+// Buys the first thing on the page whose limit begins anew each day, if there is any.
 void buyOfTheDay(Object& screen) {
     Ref<Button> offer;
     screen.eachBelow<Text>([&](Text& text) {
@@ -82,9 +85,9 @@ void tryMidnight(const std::string& name) {
     const Words before = wordsOn(screen);
     Player::run("date 2026-01-15T00:00:10");
     Player::waitReal(kSettled);
-    const Words left = common(wordsOn(screen), before, true);              // the rest runs on
-    Words stale = common(left, open(), false);
-    if (!stale.empty()) stale = common(stale, common(open(), open(), true), false);
+    const Words left = unchanged(wordsOn(screen), before);  // the others were brought up to date
+    Words stale = changed(left, open());
+    if (!stale.empty()) stale = changed(stale, unchanged(open(), open()));  // some texts are others each time, by chance
     if (!stale.empty()) throw Failure("left open over midnight it goes on to say " + stale.begin()->second);
 }
 

@@ -13,13 +13,14 @@
 
 namespace {
 
-constexpr int kDivineSense = 100;      // an element that is no battle's
-// These wait for equipment, weapons or treasures, for a boss, for thousands of hits, or guard the hero.
-constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 41109, 41305, 41505, 41904};
+constexpr int kDivineSense = 100;      // the element of arts that do nothing in battle
+// Arts that the arena can't try: they wait for equipment, weapons or treasures, for a boss or thousands of hits, or guard the hero.
+constexpr int kNotTried[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 41109, 41305, 41505, 41904};
 
 bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
 
-// The abilities that an art serves, without those that ask for a hero whom nobody hits.
+// The abilities that an art serves. One that serves none alone (0) is tried with its whole element, beside the arts that it needs.
+// Abilities that want a hero whom nobody has hit are left out.
 List<int> abilitiesFor(const zongmen_xinfa& art) {
     const List<int> served = Technique(Technique::XinFa, art.id).serves;
     List<int> abilities;
@@ -28,17 +29,18 @@ List<int> abilitiesFor(const zongmen_xinfa& art) {
     return abilities;
 }
 
+// Whether the text of an art promises something for every ability that it serves.
 bool promisesEach(const std::string& text) {
     for (const char* words : {"神通出手时", "Y剑", "剑数增加", "火弹增加", "Y道雷"})
         if (says(text, words)) return true;
     return false;
 }
 
-// What an ability does with such buffs on all, and with divine sense.
+// What an ability does beside these mind arts, with `buffs` ("id,id") on the hero and all monsters.
 List<double> workWith(int ability, const std::string& buffs, const List<int>& arts) {
     constexpr int kStacks = 10;
     constexpr float kLonger = 20;      // s
-    game.addShenshi = 1000;
+    game.addShenshi = 1000;            // divine sense, which some arts go by
     game.zongMenData.dicXinFa.clear();
     game.zongMenData.dicEquipXinFa.clear();
     for (const int art : arts) game.zongMenData.dicXinFa[art] = Technique::kTopLevel, game.zongMenData.dicEquipXinFa[art] = 1;
@@ -52,7 +54,7 @@ List<double> workWith(int ability, const std::string& buffs, const List<int>& ar
     });
 }
 
-// Whether an art makes an ability do more, beside the arts that it needs.
+// Whether an art changes what an ability does beside the arts that it needs.
 bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
     static std::map<std::tuple<int, std::string, List<int>>, List<double>> without;
     List<int> worn = Technique(Technique::XinFa, art.id).needs;
@@ -62,7 +64,7 @@ bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
     return differ(workWith(ability, buffs, worn), before);
 }
 
-// Some arts work only on the buffs that they speak of.
+// Tries each ability without buffs and, as some arts work only on the buffs that they speak of, with those.
 void tryMindArt(const std::string& id) {
     const zongmen_xinfa& art = SD::zongmen_xinfa_dic.at(number(id));
     std::string idle;
@@ -76,7 +78,7 @@ void tryMindArt(const std::string& id) {
 Ids allMindArts() {
     List<int> ids = SD::zongmen_xinfa_dic.keys();
     std::erase_if(ids, [](int id) {
-        return number(SD::zongmen_xinfa_dic.at(id).xi) == kDivineSense || std::ranges::find(kForMore, id) != std::end(kForMore);
+        return number(SD::zongmen_xinfa_dic.at(id).xi) == kDivineSense || std::ranges::find(kNotTried, id) != std::end(kNotTried);
     });
     return idsOf(ids);
 }

@@ -14,13 +14,14 @@ namespace {
 
 using Places = List<std::string>;
 
+// Calls and fields that take such a name, as namedAt reads them.
 const Places kTemplates = {"Templates::make("};
 const Places kScenes = {"Scene::open(", "GoToSceneByName("};
 const Places kSounds = {"PlayUISound(", "playUISound(", "PlayerBgAudioSource(", "PlayOtherSound(", "Sound::length(", "audioMy->clip ="};
 const Places kMessages = {"->send(", ".send(", "sendUp("};
 const Places kClasses = {"ClassInfo::named("};
 
-// The tokens that follow a pattern, anywhere in the code.
+// The token behind each place in the code that reads like the pattern.
 Named after(const List<Source>& sources, std::string_view pattern) {
     const Source tokens({}, pattern);
     Named found;
@@ -40,7 +41,8 @@ void noteTemplates(Named& missing, const List<Source>& sources) {
     note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or NAME_1, NAME_2 ...
 }
 
-// What has no drawing gets a stand-in by rule. Made names and the heads of heroes are meant.
+// A picture without a drawing of its own gets a stand-in by rule. That is right for names with a ":", which are put together, and for
+// the heads of heroes.
 void noteIcons(Named& missing) {
     note(missing, "drawing", valuesIn([](auto, auto column) { return column == "icon"; }, ","), [](const std::string& name) {
         const std::string picture = name.ends_with('_') ? name + "1" : name;           // the first of several
@@ -60,6 +62,7 @@ Named soundsInTemplates() {
     return sounds;
 }
 
+// All values of one column.
 Named fromRows(std::string_view wantedTable, std::string_view wantedColumn) {
     return valuesIn([=](std::string_view table, std::string_view column) { return table == wantedTable && column == wantedColumn; }, "");
 }
@@ -74,7 +77,7 @@ void noteScripts(Named& missing) {
         if (!SD::monsterSkill_Dic.has(id)) missing.emplace("monsterSkill row " + std::to_string(id), "the roster");
 }
 
-// A perk, an art, a rune, a fusion or a rule must bring each skill, else no player ever sees it.
+// Each skill that has a script must be brought by a perk, an art, a rune, a fusion or a rule, else no player ever sees it.
 void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
     Named brought{{"111", "spare"}, {"40904", "spare"}};  // nothing brings these two, and nothing has to
     const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
@@ -86,7 +89,7 @@ void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
 }
 
 void noteHooks(Named& missing, const List<Source>& sources) {
-    for (const auto& [file, at] : findInAll(sources, "Hook<")) {                   // Hook<void()> name{"name"};
+    for (const auto& [file, at] : findInAll(sources, "Hook<")) {                   // Hook<void()> name{"name"}; in core/widgets/Features.h
         const Source::Token& name = file[file.until(at, "{") + 1];
         if (name.kind == Source::Kind::Text && after(sources, "features." + name.text + " =").empty()) missing.emplace("hook " + name.text, file.place(at));
     }

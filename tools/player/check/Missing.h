@@ -2,8 +2,8 @@
 #include "tables/MissingRows.h"
 
 // All that code and tables name and that is not there: rows, templates, screens, sounds, scripts, hooks, receivers of
-// messages. For the running game, with every bundle open.
+// messages. Needs the tables loaded and every bundle open (AllBundles).
 Named missingThings(const List<Source>& sources);
 
-Named screensOf(const List<Source>& sources);          // all that the code opens
-Named skillsToLearn();                                 // by perks, from the sect, on talismans
+Named screensOf(const List<Source>& sources);          // names of all screens that the code opens
+Named skillsToLearn();                                 // ids of the skills that perks, the sect and talismans bring

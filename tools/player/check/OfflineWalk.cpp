@@ -6,18 +6,19 @@
 #include "player/check/Walk.h"
 #include <map>
 
-// The walk over all screens without a server: what one would have to ask for is unknown to it, and it must not say that
-// there is none, but that it waits. Nor may it send the player to try again what it tries itself.
+// The walk over all screens without a server. A screen that has asked for something and got no answer must say that it waits, and
+// not that there is none. While it asks again by itself, it may not tell the player to try again.
 
 namespace {
 
+// While this lives, every call goes to an address where nobody answers.
 struct LineCut {
     std::string root = C::WEB_URL_ROOT, guilds = C::GUILD_URL_HOST;
     LineCut() { C::WEB_URL_ROOT = C::GUILD_URL_HOST = "http://127.0.0.1:1"; }
     ~LineCut() { C::WEB_URL_ROOT = root, C::GUILD_URL_HOST = guilds; }
 };
 
-// Failures of the call that has failed most often: more than one, and the screen asks again by itself.
+// How often the call that has failed most often did so. More than once: the screen asks again by itself.
 int failures() {
     std::map<std::string, int> counts;
     int most = 0;
@@ -27,6 +28,7 @@ int failures() {
     return most;
 }
 
+// The last tip that told the player to try again; empty: none.
 std::string tipToTryAgain() {
     std::string found;
     Log::each([&](const Log::Line& line) {
@@ -42,7 +44,7 @@ bool saysNone(const std::string& words) {
     return false;
 }
 
-// A number of its own: "0", "等级 0", "0/500"; not one in the name of a folder.
+// Whether a 0 stands alone, as in "0", "等级 0" or "0/500", and isn't part of a longer number, a time or a word.
 bool saysZero(const std::string& words) {
     const auto isPart = [&](size_t at) { return at < words.size() && (std::isalnum(uint8_t(words[at])) || words[at] == '.' || words[at] == ':'); };
     for (size_t at = words.find('0'); at != words.npos; at = words.find('0', at + 1))
@@ -50,7 +52,7 @@ bool saysZero(const std::string& words) {
     return false;
 }
 
-// Told on the page itself: a tip is gone before the player looks up.
+// This has to stand on the page itself: a tip is gone before the player looks up.
 bool saysThatItWaits(const std::string& words) {
     for (const std::string_view sign : {"服务器", "还没送到", kUnknown})
         if (words.find(sign) != words.npos) return true;
@@ -59,7 +61,7 @@ bool saysThatItWaits(const std::string& words) {
 
 void tryOffline(const std::string& name) {
     constexpr float kPatience = 7;                     // s; by then a screen has given up waiting
-    constexpr std::string_view kGuilds = "UI_Guild", kOwnPoints = "txtTodayMaxJifen";  // the game itself keeps the latter
+    constexpr std::string_view kGuilds = "UI_Guild", kOwnPoints = "txtTodayMaxJifen";  // a text whose 0 is true: the game counts it itself
     constexpr std::string_view kRoster = "UI_GuildHall_Member", kCloud = "panelCloud";
     if (name.starts_with(kGuilds) && !guild::own().GuildID) foundGuild();
     Player::run("home");

@@ -14,12 +14,12 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 
-// The walk over constellation points that need something worn. With such a point, all before it, the mind arts that it
-// names and one of the pets, every divine ability and a talisman still strike, whether the hero's button presses itself or is left alone.
+// The walk over constellation points that need mind arts worn. A hero with such a point, all before it, those arts and one of the pets
+// must still strike with every divine ability and a talisman, whether his button presses itself or is left alone.
 
 namespace {
 
-void play(const mingZuo& point) {
+void wear(const mingZuo& point) {
     const int hero = point.id / 10;                    // the id's last digit is the point's place
     if (!isHerounLock(game, hero)) addUnLockHero(game, hero);
     game.dicHeroMingZuo[hero] = point.id % 10;
@@ -34,8 +34,9 @@ void play(const mingZuo& point) {
     saveData();
 }
 
+// Teaches the hero all divine abilities and his talisman, and returns all that he can do.
 List<int> learnAll(Arena& arena) {
-    constexpr int kPlenty = 1'000'000;
+    constexpr int kPlenty = 1'000'000;                 // energy, for the talisman
     simpleSkillSystem& skills = *arena.hero().sksys;
     for (const int art : SD::zongmen_shentong_dic.keys()) skills.AddSkill(art);
     skills.AttonFuFaSkill();
@@ -43,6 +44,7 @@ List<int> learnAll(Arena& arena) {
     return skills.getSkillList();
 }
 
+// Takes the arts that have done damage from the hero and from the list.
 void forgetWhoStruck(Arena& arena, List<int>& arts) {
     std::erase_if(arts, [&](int art) {
         if (!fightState.dicSkillHateRecode.has(art)) return false;
@@ -53,7 +55,7 @@ void forgetWhoStruck(Arena& arena, List<int>& arts) {
 
 void expectAllStrike(Arena& arena, bool buttonPressesItself) {
     constexpr double kLongest = 20, kTogether = 2, kLook = 0.5;  // s
-    constexpr int kAnswersHits = 40103;
+    constexpr int kAnswersHits = 40103;                // an ability that strikes when the hero is hit
     FightTopUI& hud = *game.fightCtrl->topUI;
     charStatus& hero = arena.hero();
     const Vec2 place = hero.object().position();
@@ -61,8 +63,8 @@ void expectAllStrike(Arena& arena, bool buttonPressesItself) {
     fightState.dicSkillHateRecode.clear();
     List<int> silent = learnAll(arena);
     for (double time = 0; time < kLongest && !silent.empty(); time += kLook) {
-        if (time >= kTogether) forgetWhoStruck(arena, silent);  // some live on the hits of others
-        hero.closeDamgeBox();                          // swords gather while nothing hits him
+        if (time >= kTogether) forgetWhoStruck(arena, silent);  // not at once: some need the hits of others
+        hero.closeDamgeBox();                          // nothing hits him, as some abilities need
         if (silent.contains(kAnswersHits)) Player::run("wound 1");
         arena.play(kLook);
         arena.putBack();
@@ -76,7 +78,7 @@ void expectAllStrike(Arena& arena, bool buttonPressesItself) {
 }
 
 void tryPoint(const std::string& id) {
-    play(SD::mingZuo.at(number(id)));
+    wear(SD::mingZuo.at(number(id)));
     Arena arena;
     arena.rests = true;
     arena.forgetSkills();
