@@ -187,13 +187,13 @@ constexpr Feature kFeatures[] = {
     {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(offersFirstDays() ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
     {.button = "btnRewards", .screen = "rewardPanel", .sound = kClick},
     {.button = "btnCbllb", .screen = "cbllbPanel", .there = [](const GameRuning&) { return false; }},  // not given out at present
-    {.button = "btn51Boss", .screen = "wuyiBoss", .event = 1, .gate = Gate::Treasure},
-    {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init", std::any()); }, .event = 2, .gate = Gate::Treasure},
-    {.button = "btnPassCard", .screen = "TongXingZheng_UI", .event = 3},
-    {.button = "btnShiJian", .screen = "ShiJian_UI", .event = 4},
-    {.button = "btn2026NewYear", .screen = "newYear2026Panel", .event = 5, .gate = Gate::Hero},
-    {.button = "btnHuanJing", .screen = "HuanJingPanel", .event = 6, .gate = Gate::Treasure},
-    {.button = "btnZLS", .screen = "zlsPanel", .event = 7, .gate = Gate::Treasure, .sound = kClick, .soundFirst = true},
+    {.button = "btn51Boss", .screen = "wuyiBoss", .event = OpenEvent::MayDayBoss, .gate = Gate::Treasure},
+    {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init", std::any()); }, .event = OpenEvent::DragonBoss, .gate = Gate::Treasure},
+    {.button = "btnPassCard", .screen = "TongXingZheng_UI", .event = OpenEvent::SeasonPass},
+    {.button = "btnShiJian", .screen = "ShiJian_UI", .event = OpenEvent::BossTrial},
+    {.button = "btn2026NewYear", .screen = "newYear2026Panel", .event = OpenEvent::NewYear, .gate = Gate::Hero},
+    {.button = "btnHuanJing", .screen = "HuanJingPanel", .event = OpenEvent::IllusionRealm, .gate = Gate::Treasure},
+    {.button = "btnZLS", .screen = "zlsPanel", .event = OpenEvent::EndlessMap, .gate = Gate::Treasure, .sound = kClick, .soundFirst = true},
 
     // Around the game
     {.button = "btnMail", .screen = "MailPanel"},

@@ -139,7 +139,6 @@ void heroUI::started() {
 
 // The server's last word is kept: without the server each event goes on for the days that it had left.
 constexpr char kEvents[] = "openEvents", kEventsToldAt[] = "openEventsToldAt";
-constexpr int kSeasonPass = 3, kEndlessMap = 7;
 
 static int eventsToldOn() { return OpenEvent::dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)); }
 
@@ -150,8 +149,8 @@ struct Pass {
     const bool& waits;
     const GoodsCall<>& claim;
 };
-static const Pass kPasses[] = {{kSeasonPass, "仙途令", PassCardState::kLostFrom, PassCardState::rewardWaits, MyWebRequest::passCardClaim},
-                               {kEndlessMap, "登天路", ZlsPass::kLostFrom, ZlsPass::rewardWaits, MyWebRequest::zls_claim_reward}};
+static const Pass kPasses[] = {{OpenEvent::SeasonPass, "仙途令", PassCardState::kLostFrom, PassCardState::rewardWaits, MyWebRequest::passCardClaim},
+                               {OpenEvent::EndlessMap, "登天路", ZlsPass::kLostFrom, ZlsPass::rewardWaits, MyWebRequest::zls_claim_reward}};
 
 static void noteWhatWaits() {
     for (const OpenEvent& open : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]")))
@@ -269,14 +268,14 @@ void heroUI::noteEvents() {
     // What it tells no more was over the day before.
     for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, dayBefore);
     for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = dayBefore + event.leftDays;  // that day counts among the days left
-    if (const int left = OpenEvent::daysLeft(kSeasonPass)) game.passCardLeftDays = left;
+    if (const int left = OpenEvent::daysLeft(OpenEvent::SeasonPass)) game.passCardLeftDays = left;
 }
 
 void heroUI::askPasses() {
-    if (OpenEvent::daysLeft(kSeasonPass) > 0) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
+    if (OpenEvent::daysLeft(OpenEvent::SeasonPass) > 0) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
         if (const auto pass = readPassCard(reply)) pass->note();
     });
-    if (OpenEvent::daysLeft(kEndlessMap) > 0) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
+    if (OpenEvent::daysLeft(OpenEvent::EndlessMap) > 0) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
         if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) pass->note();
     });
 }

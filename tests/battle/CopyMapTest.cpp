@@ -105,7 +105,7 @@ TEST_F(CopyMap, NobodyIsSentToTheDragonAfterHisEvent) {
             SCOPED_TRACE(difficulty);
             game.huanjingdata = {};
             game.fightSceneId = difficulty;
-            OpenEvent::lastDay[2] = OpenEvent::today() - over;
+            OpenEvent::lastDay[OpenEvent::DragonBoss] = OpenEvent::today() - over;
             const std::string note = end(970, false, 250, 60, 1000).note;
             EXPECT_EQ(note.find("本期已结束") != note.npos, over) << note;
         }

@@ -94,7 +94,7 @@ struct Bought {
     int row = 0, count = 0;
     FIELDS(row, count)
 };
-const Deal<Bought> trialPurchase("trialPurchase", isWordOnPurchase, [](const Bought& bought, const std::string& reply) {
+const Deal<Bought> trialPurchase("trialPurchase", isPurchaseAnswer, [](const Bought& bought, const std::string& reply) {
     const wuyi_shop* row = SD::shijianshop_dic.find(bought.row);
     if (!row || !wasBought(readPurchase(reply), *row)) return;
     game.bossShiJianHuoDong.jifen -= row->price * bought.count;
@@ -107,12 +107,11 @@ bool tokensKnown = false;                              // the server has told ho
 
 int inMs(float seconds) { return toInt(seconds * 1000); }
 
-const Deal<> trialFought("trialFought", isWordOnScore, [](const std::string& reply) {
-    if (!isScoreTaken(reply)) showTips(whyNotTaken(reply));
+const Deal<> trialFought("trialFought", isScoreAnswer, [](const std::string& reply) {
+    if (!isScoreAccepted(reply)) showTips(whyScoreRefused(reply));
 });
 const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
-    constexpr int kEvent = 4;                          // see OpenEvent
-    if (OpenEvent::isLostTo(kEvent, won.at)) return std::string("本期已结束，此战不计分");
+    if (OpenEvent::isTooLateFor(OpenEvent::BossTrial, won.at)) return std::string("本期已结束，此战不计分");
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
     const auto seconds = float(won.seconds);
     const int score = trialScore(level, seconds, won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
@@ -255,7 +254,7 @@ public:
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin, inMs(seconds)),
-                        PendingCall().until(*this, [this](const std::string& reply) { isScoreTaken(reply) ? tellTokens() : txtTokens->set("未计入"); }, [this] { txtTokens->set("连上后入账"); }));
+                        PendingCall().until(*this, [this](const std::string& reply) { isScoreAccepted(reply) ? tellTokens() : txtTokens->set("未计入"); }, [this] { txtTokens->set("连上后入账"); }));
     }
 
 private:

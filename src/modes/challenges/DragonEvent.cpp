@@ -181,7 +181,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::FuLongGetRanks(*this, action); }
     void askMine(WebAction action) override { MyWebRequest::FuLongGetMyRank(*this, action); }
     GoodsRequest score(const std::string& name) const override {
-        return MyWebRequest::fuLongPostRank.later(name, game.zongMenData.zmid, recordOf(kRanked), 0, std::to_string(game.lv));
+        return MyWebRequest::fuLongPostRank.later(name, game.zongMenData.zmid, recordOf(kRanked));
     }
     bool listPays() const override { return false; }
     std::string whyNoUpload() const override { return recordOf(kRanked) > 0 ? "" : "暂无数据"; }

@@ -91,7 +91,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
     // Type 1 is this ranking; the second score is always 0.
-    GoodsRequest score(const std::string& name) const override { return MyWebRequest::PostRank.later(name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv)); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::PostRank.later(name, game.todayMaxInfiTime); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
     bool beats(double listed) const override { return game.todayMaxInfiTime > listed; }
     std::string awardOf(Places places) const override {

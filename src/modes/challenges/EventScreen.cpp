@@ -46,7 +46,7 @@ struct Bought {
     int shop = 0, row = 0, count = 0;
     FIELDS(shop, row, count)
 };
-const Deal<Bought> eventPurchase("eventPurchase", isWordOnPurchase, [](const Bought& bought, const std::string& reply) {
+const Deal<Bought> eventPurchase("eventPurchase", isPurchaseAnswer, [](const Bought& bought, const std::string& reply) {
     const wuyi_shop* row = (bought.shop == ShopRow::MayDay ? SD::wuyishop_dic : SD::year2026shop_dic).find(bought.row);
     const Purchase purchase = readPurchase(reply);
     if (row && wasBought(purchase, *row)) deliver(ShopRow::Shop(bought.shop), *row, bought.count, purchase);

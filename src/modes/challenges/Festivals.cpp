@@ -22,8 +22,7 @@ public:
     boss51_UI() : EventScreen({ShopRow::MayDay, SD::boss51rankAward_dic, "202551MAXHP", {90103}, MyWebRequest::post51BOSSBuy}) {}
 
     void shown() override {
-        constexpr int kMayDay = 1;
-        game.boss51HuoDong.weeks = mayDayWeek(OpenEvent::daysLeft(kMayDay));
+        game.boss51HuoDong.weeks = mayDayWeek(OpenEvent::daysLeft(OpenEvent::MayDayBoss));
         EventScreen::shown();
         showBoss();
         showRanking();
@@ -49,7 +48,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::BOSS51GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::Boss51GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::Boss51GetYesterDayRankAwards(); }
-    GoodsRequest score(const std::string& name) const override { return MyWebRequest::BOSS51PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::BOSS51PostRank.later(name, getTodayMaxHp()); }
     std::string yesterdayText(Places places) const override { return "昨日镇魔排行  " + placeText(places.all, 100); }
     void fight() override { SceneController::enterCopyMap(copy(), *this); }
 };
@@ -189,7 +188,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::year2026GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
-    GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp()); }
     // This boss has no variants. But a fight that is broken off is only paid for with a variant up to 3, and the last mode may have
     // left a higher one.
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }

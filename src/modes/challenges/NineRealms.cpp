@@ -69,7 +69,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::JJGetYesterDayMyRank(*this, game.zongMenData.zmid, action); }
     GoodsRequest askAward() override { return MyWebRequest::JJGetYesterDayRankAwards(); }
     // The 0 stands for a score of weapons, which the ranking doesn't use.
-    GoodsRequest score(const std::string& name) const override { return MyWebRequest::JJPostRank.later(name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv)); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::JJPostRank.later(name, game.zongMenData.zmid, best()); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
     bool beats(double listed) const override { return best() > listed; }
     std::string scoreText(const std::string& score) const override { return damageText(text::number(score).value_or(0)); }

@@ -31,8 +31,8 @@ struct Award {
     std::string board;
     FIELDS(goods, isPoints, board)
 };
-const Deal<Award> awardClaimed("rankAward", isWordOnAward, [](const Award& award, const std::string& reply) {
-    if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
+const Deal<Award> awardClaimed("rankAward", isAwardAnswer, [](const Award& award, const std::string& reply) {
+    if (!isAwardGranted(reply)) return showTips("奖励不能重复领取");
     forgetPay(award.board);                            // also when its page is closed by now
     if (!award.isPoints) provideRewards(award.goods);
     showTips("奖励领取成功");
@@ -45,8 +45,8 @@ struct Upload {
     bool onLastDay = false;                            // of an event, whose last day pays on the first day of its next period
     FIELDS(board, since, onLastDay)
 };
-const Deal<Upload> scoreUploaded("scoreUploaded", isWordOnScore, [](const Upload& upload, const std::string& reply) {
-    if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
+const Deal<Upload> scoreUploaded("scoreUploaded", isScoreAnswer, [](const Upload& upload, const std::string& reply) {
+    if (!isScoreAccepted(reply)) return showTips(whyScoreRefused(reply));
     if (recordSince(upload.board) == upload.since) noteRecord(upload.board, false);
     notePlace(upload.board, upload.since, upload.onLastDay);
 });
@@ -180,7 +180,7 @@ void RankedScreen::upload() {
     noteRecord(board(), true);
     const Upload upload{board(), recordSince(board()), isLastDay(object().name())};
     scoreUploaded.ask(score(name), upload, PendingCall().until(*this, [this](const std::string& reply) {
-        if (isScoreTaken(reply)) showTips("数据上传成功");
+        if (isScoreAccepted(reply)) showTips("数据上传成功");
         if (running()) freshRank();
     }));
 }
@@ -219,7 +219,7 @@ void RankedScreen::claim() {
     if (pending.refuses()) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
     awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints(), board()}, pending.until(*this, [this](const std::string& reply) {
-        if (isAwardTaken(reply)) hideYesterday(), awarded();
+        if (isAwardGranted(reply)) hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));
 }
 

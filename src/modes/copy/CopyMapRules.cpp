@@ -131,13 +131,13 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 
 // The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
 void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kPearls = 20, kEvent = 2;
+    constexpr int kPearls = 20;
     const int difficulty = game.fightSceneId;          // 1 and 2 are the easy ones
     const auto pearls = [&] { return difficulty <= 2 ? toInt(getFuLongHate(game.huanjingdata, difficulty) * kPearls) : 0; };
     const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
     else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
-    const bool isOver = OpenEvent::isOver(kEvent);
+    const bool isOver = OpenEvent::isOver(OpenEvent::DragonBoss);
     if (difficulty > 2) report.note = isOver ? kRoundIsOver : "龙神斩之不尽，只争名次。回到排行页可上传最高伤害";
     else if (const int lit = pearls() - before; lit > 0)
         report.note = "新亮起" + std::to_string(lit) + "颗龙珠" + (isOver ? "\n本期已结束，没领的龙珠奖励会留到下期" : "，到“龙珠奖励”里领取");
@@ -210,19 +210,19 @@ void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
 
 // ---- Events and stories
 
-const Deal<> yearStageCleared("newYearStage", isWordOnScore, [](const std::string& reply) {  // "ok", and what a first win earned
+const Deal<> yearStageCleared("newYearStage", isScoreAnswer, [](const std::string& reply) {  // "ok", and what a first win earned
     constexpr int kGoldBells = 90101;
-    if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
+    if (!isScoreAccepted(reply)) return showTips(whyScoreRefused(reply));
     const auto parts = text::split(reply, '|');
     if (parts.count() != 2) return;
     if (!showPaidLater({{kGoldBells, toInt(text::number(parts[1]).value_or(0))}}))
         showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
 void newYearStage(GameRuning&, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kEvent = 5, kBeforeFirst = 2600;     // copy map 2601 is the first stage
+    constexpr int kBeforeFirst = 2600;                 // copy map 2601 is the first stage
     if (!end.isBossDie) return;
     const bool wasBrokenOff = AnyDeal::doneAt > 0;
-    if (wasBrokenOff && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
+    if (wasBrokenOff && OpenEvent::isTooLateFor(OpenEvent::NewYear, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
     report.note = "若是首通，贺礼随后送到";
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(end.copymapid - kBeforeFirst), {.lost = [] { showMessage("未能连上服务器。此关已胜，明天之内连上便会记为通过，并发放奖励。"); }});
 }
@@ -281,9 +281,9 @@ constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd
     {501, 506, guildBoss},
     {kDragonCopy, kDragonCopy, dragon},
     {2000, 2000, nineRealms},
-    {2001, 2002, [](auto&, auto& end, auto& report) { bestOfTheDay(1, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report); }},
+    {2001, 2002, [](auto&, auto& end, auto& report) { bestOfTheDay(OpenEvent::MayDayBoss, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report); }},
     {2601, 2605, newYearStage},
-    {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
+    {2606, 2606, [](auto&, auto& end, auto& report) { bestOfTheDay(OpenEvent::NewYear, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report); }},
     {4000, 4009, guildQuest},
     {kLastChance, kLastOfBoard, chapter},
     {kDummies, kDummies, forItself}, {kKeeper, kKeeper, keeperRescued},

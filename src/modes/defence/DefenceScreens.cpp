@@ -166,7 +166,7 @@ private:
     }
     static inline Ref<benMingWinPanel> current;
     double wonAt = 0;                                  // Won::at of the win that it shows
-    static inline const Deal<Won> layerWon{"defenceLayer", isWordOnEssence, charged};
+    static inline const Deal<Won> layerWon{"defenceLayer", isEssenceAnswer, charged};
 
     void leaveCopy() {
         game.fightLevel = 1;

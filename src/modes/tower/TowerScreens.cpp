@@ -264,7 +264,7 @@ private:
     double wonAt = 0;                                  // Won::at of its win
 
 public:
-    static inline const Deal<Won> layerWon{"towerLayer", isWordOnEssence, charged};
+    static inline const Deal<Won> layerWon{"towerLayer", isEssenceAnswer, charged};
 
 private:
     void showRefusal() { tell(kRefused), btnOk->pressable = true; }

@@ -29,6 +29,7 @@ Purchase readPurchase(std::string_view text) {
     return {Purchase::Result::Bought, reply::date(reply::part(text, 1))};
 }
 
+// The server tells the one record that a player has as a list.
 template <class T>
 static std::optional<T> first(std::string_view text) {
     const auto list = reply::byKey<List<T>>(text);

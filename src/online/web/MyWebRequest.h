@@ -10,8 +10,9 @@ struct GuildApplyHandleRequest;
 struct PlayerData;
 struct HttpReply;
 
-// Every call of the game server. What the replies mean is read by the functions and records beside this file. What gives
-// or takes goods stands here as a GoodsCall, also when the server keeps them. A fixed `ver` is the protocol's number.
+// Every call of the game server. A call takes one argument for each "?" of its form, in that order (WebCall.h). What the replies
+// mean is read by the functions and records beside this file. What gives or takes goods stands here as a GoodsCall, also when the
+// server keeps them. A fixed `ver` is the protocol's number.
 class MyWebRequest : public Component {
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 
@@ -19,7 +20,7 @@ public:
     static MyWebRequest& instance();                   // the asker that lives as long as the game
     static std::string GetOpenId();                    // the account id; empty before the first login screen
     static std::string nickname();                     // empty until the channel or the player has given one
-    static inline std::string strError;                // of the last call that failed; it stays
+    static inline std::string strError;                // why the last failed call failed; later answers leave it
     static inline bool isReached = true;               // the last call was answered
     static inline Event<> backOnline;                  // the first answer after one that failed
     static void noteAnswer(const std::string& path, const HttpReply& reply);  // of any call, good or bad
@@ -29,6 +30,7 @@ public:
     static constexpr WebCall<int> checkVersion{"/TapTap/checkUpdate.php", "curVersion=?", {.onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> serverTime{"/51Boss/serverTime.php", "ver=525"};
     static constexpr GoodsCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?"};  // redeem code
+    // A day's sign-in: 1 for the first days or 2 for the month, and how many days were signed in so far.
     static constexpr WebCall<int, int> qianDao{"/data/qiandao.php", "openid=@id qianDaoType=? qiandaoNum=? mydateTime=@now"};
     static constexpr WebCall<> GetCloudVersion{"/getSaveinfo.php", "openid=@id", {.onFailure = OnFailure::SaysError}};
     // The server keeps the player once the cave of the same mark has come. uploadSave (state/service) sends both.
@@ -43,52 +45,54 @@ public:
                                                {.seconds = 60, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<std::string, std::string> PostCloud_ZANG{  // one record by itself: its name, and what it holds
         "/saveinfo_ZANGSHUJU.php", "openid=@id whatis=? whatdata=?", {.onFailure = OnFailure::GivesBody}};
+    static void SendBaiduRequest(Component& asker);    // tells the player whether the network answers; not used at present
+    // Other channels' sign-ins and versions. Nothing asks for them at present.
     static constexpr WebCall<> GetIOSVersion{"/IOS/get_IOSVersion296.php", "openid=@id"};
     static void DouYinOpenID(Component& asker, const std::string& code, WebAction action);  // takes over the account it names
     static constexpr WebCall<std::string> WXOpenID{"/WX/WXOpenId.php", "code=?"};
     static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // the agreed path, though it is that of a ranking
-    static void SendBaiduRequest(Component& asker);    // tells the player whether the network answers
 
-    // ---- Rankings: endless tower, beast challenge (ST), nine realms (JJ), May-Day, New-Year and dragon boss
+    // ---- Rankings: endless tower, beast challenge (ST), nine realms (JJ), May-Day, New-Year and dragon boss.
+    // infiseconds: the player's time in s; hate: damage; zmid: sect, 0 none; the type of a beast: its copy map.
     static constexpr WebCall<> GetRanks{"/rank.php", "", {.get = true}};
     static constexpr WebCall<> GetMyRank{"/myRank.php", "openid=@id"};
     static constexpr WebCall<> GetYesterDayMyRank{"/YestodayMyRank.php", "openid=@id"};
     static constexpr GoodsCall<> GetYesterDayRankAwards{"/getYestodayAwards.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, int, int, std::string> PostRank{
-        "/PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
+    static constexpr WebCall<std::string, int> PostRank{
+        "/PostInfo.php", "openid=@id name=? type=1 infiseconds=? shenbingScore=0 lvinfo=@lv chenghao=@title"};
 
     static constexpr WebCall<int> STGetRanks{"/sutong/ST_rank.php", "type=?"};
     static constexpr WebCall<int> STGetMyRank{"/sutong/ST_myRank.php", "openid=@id type=?"};
     static constexpr WebCall<int> STGetYesterDayMyRank{"/sutong/ST_YestodayMyRank.php", "openid=@id type=?"};
     static constexpr GoodsCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, int, int, std::string> STPostRank{
-        "/sutong/ST_PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
+    static constexpr WebCall<std::string, int, int> STPostRank{
+        "/sutong/ST_PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=0 lvinfo=@lv chenghao=@title"};
 
     static void JJGetRanks(Component& asker, int zmid, WebAction action);   // of all; of a sect when zmid is above 0
     static void JJGetMyRank(Component& asker, int zmid, WebAction action);
     static constexpr WebCall<int> JJGetYesterDayMyRank{"/jiujie/JJ_YestodayMyRank.php", "openid=@id zmid=?"};
     static constexpr GoodsCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, double, int, std::string> JJPostRank{
-        "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title"};
+    static constexpr WebCall<std::string, int, double> JJPostRank{
+        "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=0 lvinfo=@lv chenghao=@title"};
 
     static constexpr WebCall<> BOSS51GetRanks{"/51Boss/51BOSS_rank.php", ""};
     static constexpr WebCall<> Boss51GetYesterDayMyRank{"/51Boss/51BOSS_YestodayMyRank.php", "openid=@id"};
     static constexpr GoodsCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id"};
-    static constexpr WebCall<std::string, double, int, std::string> BOSS51PostRank{
-        "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title"};
+    static constexpr WebCall<std::string, double> BOSS51PostRank{
+        "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=0 lvinfo=@lv ver=525 chenghao=@title"};
 
     static constexpr WebCall<> year2026GetRanks{"/year2026/year2026_rank.php", ""};
     static constexpr WebCall<> year2026GetYesterDayMyRank{"/year2026/year2026_YestodayMyRank.php", "openid=@id"};
     static constexpr GoodsCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id"};
-    static constexpr WebCall<std::string, double, int, std::string> year2026PostRank{
-        "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title"};
+    static constexpr WebCall<std::string, double> year2026PostRank{
+        "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=0 lvinfo=@lv ver=525 chenghao=@title"};
 
     static constexpr WebCall<> FuLongGetRanks{"/FuLong/fulong_rank.php", ""};
     static constexpr WebCall<> FuLongGetMyRank{"/FuLong/fulong_myRank.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, float, int, std::string> fuLongPostRank{
-        "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=?"};
+    static constexpr WebCall<std::string, int, float> fuLongPostRank{
+        "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=0 lvinfo=@lv"};
 
-    // ---- Events. The three with a type read several things, see Events.h.
+    // ---- Events. The types of the three calls with "Operator" stand in Events.h. jifen: experience of the pass.
     static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
     static constexpr GoodsCall<int, int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=? task=?"};
     static constexpr GoodsCall<> passCardClaim{"/passCard/passCard.php", "type=3 openid=@id jifen=0"};
@@ -104,10 +108,10 @@ public:
     static constexpr GoodsCall<int, int> shiJianBuy{                         // offer, count
         "/ShiJian/shiJian.php",
         "type=6 openid=@id pos=? level=? score=0 isWin=0 lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
-    static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};
-    static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};
-    static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};
-    static GoodsRequest costJiTui();                                         // the same, and counts a task of the season pass
+    static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};// which events are open
+    static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};         // read by readPoints
+    static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};   // essence for a layer that was won in a dungeon
+    static GoodsRequest costJiTui();                                                // the same, and counts a task of the season pass
     static constexpr WebCall<> get51BOSSINFO{"/51Boss/51BOSS_INFO.php", "openid=@id"};
     static constexpr WebCall<> get51BOSSBuyLimit{"/51Boss/51BOSS_BUYLimit.php", "openid=@id"};
     static constexpr GoodsCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?"};
@@ -183,7 +187,8 @@ public:
     static constexpr WebCall<> GetInfiJiFenInfo{kTower, "type=get_user_currency openid=@id", kGuild};
     static constexpr GoodsCall<> GetInfiGachaInfo{kTower, "type=do_gacha openid=@id poolID=1", kGuild};
     static constexpr GoodsCall<> GetInfiGachaTenInfo{kTower, "type=do_gacha_ten openid=@id poolID=1", kGuild};
-    static constexpr GoodsCall<std::string> GetInfiJiFenFromServer{kTower, "type=claim_daily_points openid=@id amount=?", kGuild};
+    static constexpr GoodsCall<std::string> GetInfiJiFenFromServer{  // the day's points, encrypted: TowerCryptoHelper
+        kTower, "type=claim_daily_points openid=@id amount=?", kGuild};
     static constexpr GoodsCall<int, int> BuyInfiShopItem{  // the server knows this one by a doubled slash
         "//WujinTower/api_tower_shop.php", "type=buy_item openid=@id shopID=? quantity=?", kGuild};
 

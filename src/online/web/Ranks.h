@@ -49,11 +49,11 @@ inline std::optional<int> readYesterdayPlace(std::string_view text) {
 inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view text) {
     return reply::has(text, "no_data") ? std::nullopt : reply::two(text, '_');
 }
-inline bool isAwardTaken(std::string_view text) { return reply::succeeded(text); }   // the server takes the claim
-inline bool isScoreTaken(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year
-inline bool isWordOnAward(std::string_view text) { return text == "success" || text == "no_data"; }
-inline bool isWordOnScore(std::string_view text) { return reply::part(text, 0) == "ok" || text == "late" || text == "closed"; }
-inline const char* whyNotTaken(std::string_view text) {
+inline bool isAwardGranted(std::string_view text) { return reply::succeeded(text); }   // the server takes the claim
+inline bool isScoreAccepted(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year
+inline bool isAwardAnswer(std::string_view text) { return text == "success" || text == "no_data"; }
+inline bool isScoreAnswer(std::string_view text) { return reply::part(text, 0) == "ok" || text == "late" || text == "closed"; }
+inline const char* whyScoreRefused(std::string_view text) {
     if (text == "late") return "那一天的排行已结束";
     return text == "closed" ? "本期已结束" : "数据上传失败";
 }

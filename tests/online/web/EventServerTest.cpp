@@ -30,7 +30,7 @@ TEST_F(EventServerTest, EventsTakeTurnsAndComeRoundAgain) {
 }
 
 TEST_F(EventServerTest, ThePlaceOfAnEventsLastDayIsPaidOnceWhenItOpensAgain) {
-    const auto upload = [this] { return ask(MyWebRequest::BOSS51PostRank, "云", 2.35, 0, "12"); };
+    const auto upload = [this] { return ask(MyWebRequest::BOSS51PostRank, "云", 2.35); };
     passDays(10);
     EXPECT_EQ(upload(), "ok");
     passDays(1);
@@ -134,7 +134,7 @@ TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
 TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterOne) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
     const auto upload = [this](int64_t made, int seconds, int64_t clock = 0) {
-        GoodsRequest request = MyWebRequest::PostRank.later("云", 1, seconds, 0, "12");
+        GoodsRequest request = MyWebRequest::PostRank.later("云", seconds);
         if (clock) request.form.emplace_back("dealClock", std::to_string(clock));
         request.form.emplace_back("dealNumber", std::to_string(made) + "-" + cipher::guid());
         std::string answer;

@@ -141,7 +141,7 @@ TEST_F(ServerTest, TheHubsCallsAreAnswered) {
     EXPECT_EQ(readPoints(ask(MyWebRequest::getCopy))->first, 0);
     const auto guild = reply::record<GuildInfoResponse>(ask(MyWebRequest::GetGuildInfo, GuildInfoRequest{.openid = kAccountId}));
     EXPECT_TRUE(guild && guild->success() && guild->xianmengID == 0);
-    EXPECT_EQ(ask(MyWebRequest::PostRank, "云", 1, 0, 0, "12"), "(silence)") << "no score is taken that isn't kept";
+    EXPECT_EQ(ask(MyWebRequest::PostRank, "云", 0), "(silence)") << "no score is taken that isn't kept";
     EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
 }
 
