@@ -21,11 +21,11 @@ using Failure = std::runtime_error;
 
 namespace {
 
-constexpr double kStartDate = 1767225600000;           // 2026-01-01 08:00 in China
+constexpr double kStartDate = 1767225600000;           // UTC ms: 2026-01-01 08:00 in China
 constexpr int kMostPlayers = 9;
 volatile std::sig_atomic_t isBrokenOff = 0;            // by Ctrl-C or the like: the run clears up, and ends
 
-// A new, empty folder that goes with this.
+// A new, empty folder. It is deleted with this object.
 struct Folder {
     fs::path path;
 
@@ -41,7 +41,8 @@ struct Folder {
     }
 };
 
-// A program that lies beside this one, with a line to it and one back. It is killed with this object, or when the driver dies.
+// A program that lies beside this one. It gets orders on its standard input and answers on the descriptor `answersOn`, line by line.
+// It is killed with this object, or when the driver dies.
 class Process {
 public:
     Process(const char* name, std::vector<std::string> options, int answersOn) {
@@ -74,14 +75,14 @@ public:
         std::fprintf(orders, "%s\n", line.c_str());
         std::fflush(orders);
     }
-    std::optional<std::string> hear() {
+    std::optional<std::string> hear() {                // the next line of an answer; none: the program has ended
         std::string line;
         int c = 0;
         while (!isBrokenOff && (c = std::fgetc(answers)) != '\n' && c != EOF) line += char(c);
         if (isBrokenOff) throw Failure("broken off");
         return c == EOF ? std::nullopt : std::optional(line);
     }
-    int wait() {                                       // hangs up, and returns the program's status once it has ended
+    int wait() {                                       // closes the orders, and returns the program's status (waitpid) once it has ended
         fclose(orders);
         int status = 0;
         waitpid(id, &status, 0);
@@ -118,9 +119,10 @@ private:
 struct Player {
     std::optional<Folder> saves{std::in_place};
     std::optional<Folder> art;                         // an empty cache of pictures, after `live cold`
-    bool live = false;
-    std::optional<Process> game;
-    bool knowsCompany = false, isDoomed = false;
+    bool live = false;                                 // `live`: drawn, and in real time
+    std::optional<Process> game;                       // none: it starts with his next command
+    bool knowsCompany = false;                         // his game was told that others play, too, and waits for them in each frame
+    bool isDoomed = false;                             // `doom`: his game is going to kill itself
 
     void freshFolder() {
         game.reset();
@@ -167,7 +169,7 @@ private:
 
     std::string beginAnew(std::istringstream&) {
         players[seat].freshFolder();
-        if (players.size() == 1) clock.write(kStartDate);
+        if (players.size() == 1) clock.write(kStartDate);  // others would be thrown back in time
         return ask("new");
     }
 
@@ -225,7 +227,7 @@ private:
         if (!server->hear()) throw Failure("the server does not start");
     }
 
-    // What the player whose turn it is says to a command.
+    // Gives a command to the player whose turn it is, and returns what it says.
     std::string ask(const std::string& line) {
         Player& player = players[seat];
         if (!player.game) {
@@ -240,6 +242,7 @@ private:
         return ask(*player.game, line);
     }
 
+    // tools/player/main.cpp tells what the answers mean.
     std::string ask(Process& game, const std::string& line) {
         game.tell(line);
         std::string said;
@@ -257,7 +260,7 @@ private:
         throw Failure(WIFSIGNALED(status) ? std::string("the game crashed: ") + strsignal(WTERMSIG(status)) : "the game ended by itself");
     }
 
-    void letOthersFollow(const std::string& seconds) {
+    void letOthersFollow(const std::string& seconds) {  // through a frame of that length
         for (auto& [number, player] : players) {
             if (number == seat || !player.game) continue;
             try {

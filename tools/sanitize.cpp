@@ -1,5 +1,5 @@
-// Part of the game and of tools/player when they are built with the sanitizers: what they shall not blame on us.
-// Libraries stay loaded, so that what they leak can be told by their names.
+// Part of the game and of tools/player when they are built with the sanitizers: names the libraries whose leaks are not reported.
+// A leak is known by its library only while that is loaded, so none is ever unloaded.
 extern "C" int dlclose(void*) { return 0; }
 
 extern "C" const char* __lsan_default_suppressions() {

@@ -29,10 +29,10 @@ int enemiesInView() {
 
 namespace {
 
-// ---- fight STAGE: enters the battle as it is, for nothing -----------------------------------------------------------
+// ---- fight STAGE: enters the battle, free of charge ------------------------------------------------------------------
 
 std::string fight(const List<std::string>& words) {
-    constexpr double kLongest = 60;
+    constexpr double kLongest = 60;    // s until the battle has begun
     if (game.lv < 1) throw Failure("there is no player; begin with `new`");
     const int stage = Player::whole(words[0]);
     if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
@@ -52,9 +52,9 @@ std::string fight(const List<std::string>& words) {
 
 // ---- auto SECONDS: the hero plays by itself ----------------------------------------------------------------------------
 
-// How well it is to stand there: far from enemies, near what lies about and the errand's place, inside the map.
+// How good a place is to stand at: far from enemies, near what lies about and the errand's place, inside the map.
 float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
-    constexpr float kSafe = 3.5f, kSeen = 8;
+    constexpr float kSafe = 3.5f, kSeen = 8;           // units: enemies count when they are nearer, and so do things to pick up
     float sum = 0;
     for (const Ref<Object>& enemy : battleField.targets)
         if (enemy) {
@@ -69,8 +69,9 @@ float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
 }
 
 Vec2 bestWay(const charStatus& hero, const Errand& errand) {
-    constexpr int kWays = 16;
-    constexpr float kAhead[] = {0.6f, 0.15f}, kThere = 0.3f;  // s: a long step passes by what lies close; units
+    constexpr int kWays = 16;          // directions that he weighs
+    constexpr float kAhead[] = {0.6f, 0.15f};          // s of walking to the places that he weighs: the far one may lie behind a near drop
+    constexpr float kThere = 0.3f;     // units from the errand's place at which he has reached it
     const Vec2 here = hero.object().position();
     if (NatalBoard::current) return errand.place ? (*errand.place - here).unit() : Vec2{};  // nothing hurts him in the defence
     if (errand.place && errand.haste == Errand::Straight) return (*errand.place - here).length() > kThere ? (*errand.place - here).unit() : Vec2{};
@@ -85,7 +86,7 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     return best;
 }
 
-// What a tap would take now; null: there is no choice.
+// The button that takes a perk (`which`: its card, from 0), a chest's goods or the first trial; null: nothing is offered.
 Button* offered(int which = 0) {
     const Object* asked = battle().topUI->zijiSelectEntriesPanel.get();
     const Object* picker = asked && asked->shown() ? asked : Object::findInScene("Canvas/selectUI");
@@ -160,9 +161,9 @@ private:
     double since = 0;
 };
 
-std::string play(const List<std::string>& words, bool moves) {
+std::string play(const List<std::string>& words, bool moves) {  // words: seconds, and "choice" to stop where something is offered
     const bool stopsAtChoice = words.count() > 1;
-    constexpr int kFramesOfOneWay = 5;
+    constexpr int kFramesOfOneWay = 5;                 // then he looks for a better one
     battle();                                          // it may be left meanwhile, but must be there now
     Vec2 way;
     Finger finger;
@@ -173,7 +174,7 @@ std::string play(const List<std::string>& words, bool moves) {
         const Errand errand = moves ? dungeonErrand() : Errand{};
         finger.keepOn(errand.hold);
         if (errand.tap) {
-            const bool leaves = errand.tap.get() == battle().topUI->btnExitCollect.get();  // the valley has no result
+            const bool leaves = errand.tap.get() == battle().topUI->btnExitCollect.get();  // out of the herb valley, which has no result
             errand.tap->tap();
             if (leaves) return {};
             continue;

@@ -14,9 +14,9 @@ using Words = List<std::string>;
 // A cave that he has not entered yet, with every building unlocked and the means for two of each.
 const Riches abode("cave", [] {
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) return;
-    PlayerData record = cave::newCave("1000:500");
+    PlayerData record = cave::newCave("1000:500");     // 500 research points
     for (const auto [id, row] : SD::BuiltDic) {
-        cave::addToStore(record, row.NeedTechRank, 1);
+        cave::addToStore(record, row.NeedTechRank, 1);  // the item that unlocks it
         for (const auto [item, count] : row.MaterialDic) cave::addToStore(record, item, std::max(0, 2 * count - cave::stockOf(record, item)));
     }
     FileDataStorageHelper::SaveData(PlayerData::saveString, record);
@@ -57,7 +57,7 @@ void counts(const std::string& name, std::function<int64_t()> count) {
     counts("caveBuildings", [] { return count_if(model().BuildTempList, [](const auto& one) { return one->finished(); }); });
     counts("caveSite", [] { return model().SelectedMapId; });
     counts("caveHour", [] { return model().hour() % 24; });
-    counts("cavePlacing", [] { return !model().placing ? 0 : model().placing->isOverlap() ? 2 : 1; });
+    counts("cavePlacing", [] { return !model().placing ? 0 : model().placing->isOverlap() ? 2 : 1; });  // 1: it can stand there, 2: not
     counts("caveStage", [] { return script_build::stageOf(model().BuildTempList.back()->FillAmount()); });
     counts("caveEaters", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isRest; }); });
     counts("caveSleepers", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isSleeping(); }); });

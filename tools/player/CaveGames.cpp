@@ -7,7 +7,8 @@
 
 namespace {
 
-// The player looks five times a second, spares the line in a frenzy, and lets go before it breaks.
+// Catches a fish, or loses it. The player looks five times a second. In a frenzy, or shortly before one, he lets go at half the strain
+// that breaks the line, else at 0.85 of it.
 void cast() {
     hands::tap("btn_startFish");
     Object& panel = *Ref(hands::shown("fishPanel"));
@@ -21,8 +22,9 @@ void cast() {
     if (hands::shown("RevealPanel")) Player::run("real 3"), hands::tap("RevealPanel/btnClose");
 }
 
+// The spirits' game: taps so many points, each once it has been there for a while.
 void tapPoints(int most) {
-    constexpr float kRipe = 1.5f;
+    constexpr float kRipe = 1.5f;      // s: such a tap scores 2
     const QLGameUI& board = Ref(hands::shown("panelGame"))->need<QLGameUI>();
     for (; most > 0 && board.object().shown(); Player::run("real 0.04")) {
         Ref<Button> ripe;

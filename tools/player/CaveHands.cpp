@@ -26,6 +26,7 @@ void lookAt(Vec2 place) {
     Player::frame();
 }
 
+// Another thing takes the tap there: what stands lower on the map is in front.
 bool isHiddenAt(const MapThing& thing, Vec2 at) {
     const auto hides = [&](const auto& other) {
         return &other->object() != &thing.object() && other->body().contains(at) && other->object().position().y <= thing.object().position().y;
@@ -34,10 +35,10 @@ bool isHiddenAt(const MapThing& thing, Vec2 at) {
     return any_of(model().BuildTempList, hides) || any_of(model().ResourceTempList, hides) || any_of(model().ItemDroppedTempList, hides);
 }
 
-// Where on the screen a finger meets that thing.
+// Where on the screen a finger meets that thing, in pixels. While a building is being placed, it lies over all others.
 std::optional<Vec2> spotOn(const MapThing& thing) {
     const Rect body = thing.body(), screen{0, 0, Canvas::screenSize().x, Canvas::screenSize().y};
-    for (const float up : {0.2f, 0.5f, 0.05f, 0.9f})
+    for (const float up : {0.2f, 0.5f, 0.05f, 0.9f})   // shares of its height and width
         for (const float across : {0.5f, 0.1f, 0.9f}) {
             const Vec2 at = body.low() + Vec2{body.width * across, body.height * up}, spot = Camera::main()->toScreen(at);
             if (screen.contains(spot) && !Pointer::overControl(spot) && (model().placing || !isHiddenAt(thing, at))) return spot;
@@ -52,7 +53,7 @@ std::optional<Vec2> groundFor(const script_build& building) {
             const Vec2 size = building.footprint + by * 2;
             return Rect{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
         };
-        const Rect own = grown({0.8f, 0.8f}), yard = grown({1.6f, 2.6f});
+        const Rect own = grown({0.8f, 0.8f}), yard = grown({1.6f, 2.6f});  // units on each side
         const auto lies = [&](const auto& thing) { return thing->ground().overlaps(own); };
         using std::ranges::none_of;
         return !own.contains(model().Player->object().position()) && model().kGround.contains(own.low()) && model().kGround.contains(own.high()) &&
@@ -67,6 +68,7 @@ std::optional<Vec2> groundFor(const script_build& building) {
     return best;
 }
 
+// Scrolls through the list until a cell holds a Part that fits; taps that, or the cell's button of this name. False: none fits.
 template <class Part>
 bool tapInList(std::string_view path, std::string_view button, auto fits) {
     Object* node = shown(path);

@@ -1,6 +1,7 @@
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/rules/GuideTask.h"
+#include "cave/works/WorkRules.h"
 #include "config/Items.h"
 #include "core/pure/ArrayHelper.h"
 #include "core/widgets/ItemTile.h"
@@ -19,10 +20,15 @@ using std::to_string;
 
 namespace {
 
-enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard = 15, Quarry, Board = 18 };  // Type2
+// Type2 of a building.
+enum Kind {
+    Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard, Quarry, Board = 18
+};
 constexpr int kSelling = 1;                            // node of research
-constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kAll = 99;
+constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101;  // items
+constexpr int kAll = 99;                               // as an amount: as much as the panel allows
 
+// The finished buildings of these kinds, the highest grade first.
 List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
     List<Ref<script_build>> found = model().BuildTempList;
     std::erase_if(found, [&](const auto& one) { return !one->finished() || std::ranges::count(kinds, one->row().Type2) == 0; });
@@ -33,9 +39,9 @@ List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
 BuildAttribute& jobOf(const Ref<script_build>& building) { return *building->buildAttribute; }
 bool isIdle(const Ref<script_build>& building) { return jobOf(building).ForgingID == 0; }
 bool isFarmland(const Ref<script_build>& field) { return field->row().plantSpeed > 0; }
-bool has(const Goods& goods) { return model().GetLackMat(goods).empty(); }
+bool has(const Goods& goods) { return model().GetLackMat(goods).empty(); }  // the store does
 
-int lying(int item) {
+int lying(int item) {                                  // in piles on the ground
     int count = 0;
     for (const auto& pile : model().ItemDroppedTempList) count += pile->itemAttribute->Id == item ? pile->itemAttribute->Num : 0;
     return count;
@@ -46,7 +52,7 @@ int lying(int item) {
 void claimWhatIsDue() {
     while (cave::canHandIn() || cave::isTaskMet()) {
         tap("dongFuTaskTitle");
-        if (!cave::isTaskMet()) tap("dongFuTaskPanel/btn");
+        if (!cave::isTaskMet()) tap("dongFuTaskPanel/btn");  // hands the goods in; the same button then claims the reward
         tap("dongFuTaskPanel/btn");
         closePanels();
     }
@@ -56,7 +62,9 @@ void claimWhatIsDue() {
     }
 }
 
-// Each of these works on one thing and returns what is lacking for it.
+// research, build and pursueGoal do one step towards something, and return the goods that are lacking for it.
+
+// Towards the first node that is open to research; only one that brings the item `gift`, unless that is 0.
 Goods research(int gift) {
     for (const auto& [id, node] : SD::techTreeDic)
         if (const techTree* next = cave::researchFor(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
@@ -86,6 +94,7 @@ void sell() {
     closePanels();
 }
 
+// Towards the guide's task: its buildings, its research, its goods. After the last task any research will do.
 Goods pursueGoal() {
     const guide* task = cave::currentTask();
     for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
@@ -144,8 +153,10 @@ void houseTheHomeless() {
 }
 
 void recruit() {
-    const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
-    const char* button = model().stock(11) > 0 && inAll > 0 ? "ButtonNpc" : model().stock(10) > 0 && forMortals > 0 ? "ButtonFanRen" : nullptr;
+    constexpr int kMortalToken = 10, kCultivatorToken = 11;
+    const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();  // free places
+    const char* button = model().stock(kCultivatorToken) > 0 && inAll > 0 ? "ButtonNpc"
+                         : model().stock(kMortalToken) > 0 && forMortals > 0 ? "ButtonFanRen" : nullptr;
     if (!button || finished({Market}).empty() || !open(*finished({Market})[0])) return;
     for (const char* control : {button, "btnOK", "listContext/cell1/txtNpcName", "btnOK"}) tap(control);
     closePanels();
@@ -175,7 +186,7 @@ const script_npc* freeHand() {
     return best;
 }
 
-// Opens a building's panel with a worker assigned.
+// Opens an idle building's panel, and gives it a worker if it has none. False: it is at work, nobody is free, or it can't be opened.
 bool staff(const Ref<script_build>& building) {
     const script_npc* hand = freeHand();
     if (!isIdle(building) || (!hand && jobOf(building).npcOnlyid == 0) || !open(*building)) return false;
@@ -183,7 +194,7 @@ bool staff(const Ref<script_build>& building) {
     return true;
 }
 
-// `offer` is the item that names its row; without one the first row is taken.
+// `way` is the button that opens the list of jobs, `offer` the item that names the job's row; without one the row stays that is chosen.
 void startJob(const Ref<script_build>& building, int amount, int offer = 0, const char* way = "openSelectPanel") {
     if (!staff(building)) return;
     tapIfThere(way);
@@ -193,7 +204,7 @@ void startJob(const Ref<script_build>& building, int amount, int offer = 0, cons
     closePanels();
 }
 
-// What stands in the way of a yard's pile goes into the bag.
+// Sends goods out of the cave, into the player's bag, until the store has room for what is coming.
 void makeRoom(const Goods& coming) {
     constexpr int kCarried = 40;                       // what the residents may bring in meanwhile
     for (const auto [item, count] : coming) {
@@ -215,12 +226,11 @@ void collect(const Ref<script_build>& building) {
 }
 
 void tendFields() {
-    constexpr int kMature = 6;
     const guide* task = cave::currentTask();
     const bool wanted = task && pairsOf(task->ItemTask).get(kMillet, 0) > model().stock(kMillet) + lying(kMillet);
     for (const Ref<script_build>& field : finished({Field})) {
         if (isFarmland(field)) continue;
-        if (jobOf(field).PlantPhase == kMature || (isIdle(field) && jobOf(field).npcOnlyid != 0)) collect(field);
+        if (jobOf(field).PlantPhase == works::kMature || (isIdle(field) && jobOf(field).npcOnlyid != 0)) collect(field);
         else if (wanted && model().stock(kMilletSeed) > 0) startJob(field, 1, kMilletSeed);
     }
 }
@@ -261,12 +271,14 @@ int seedWanted() {
     return 0;
 }
 
-// Sows millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
+// Sows millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred
+// the next time: "type1" breeds seeds, "type2" grows the crop.
 void startFarming(const Ref<script_build>& farmland) {
-    constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8, kHerbs[] = {200012, 200013};
+    constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8;
+    constexpr int kHerbs[] = {55001, 55002}, kHerbSeeds[] = {200012, 200013};
     const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;
-    const int herb = kHerbs[model().stock(55001) > model().stock(55002)], wanted = seedWanted();
-    const int seed = wanted ? wanted : hungry ? kMilletSeed : herb, held = model().stock(seed);
+    const int rarerHerb = kHerbSeeds[model().stock(kHerbs[0]) > model().stock(kHerbs[1])], wanted = seedWanted();
+    const int seed = wanted ? wanted : hungry ? kMilletSeed : rarerHerb, held = model().stock(seed);
     const bool millet = seed == kMilletSeed, breeds = millet && held < kFewSeeds;
     if (held > 0) startJob(farmland, breeds || !millet ? kAll : held - kKept, seed, breeds ? "type1" : "type2");
 }
@@ -276,11 +288,11 @@ void startBrewing(int formula) {
         if (canMakeAny({formula})) startJob(furnace, kAll, formula);
 }
 
-// What the guide asks for gets the most skilled hand.
+// Begins with what the guide asks for: that gets the most skilled hand.
 void startLongJobs() {
     if (const int formula = formulaToBrew()) startBrewing(formula);
     for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
-        const int hours = std::min(11, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
+        const int hours = std::min(works::kMostHours - 1, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
         const bool cookIsLeft = std::ranges::count_if(model().NpcTempList, isFree) > 1;
         if (hours > 0 && cookIsLeft && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
     }
@@ -291,6 +303,7 @@ void startLongJobs() {
 }
 
 void feedArraysAndLamp() {
+    constexpr int kMostWicks = 3;
     for (const Ref<script_build>& array : finished({Array})) {
         if (!open(*array)) continue;
         tapIfThere("btnGetAllDanYao");
@@ -300,7 +313,7 @@ void feedArraysAndLamp() {
     for (const Ref<script_build>& lamp : finished({Lamp})) {
         if (!open(*lamp)) continue;
         tap("Button_SelectLight");
-        for (int room = 3 - model().data.listLights.count(); room > 0 && tapIfThere("wicks/cell1"); --room) {}
+        for (int room = kMostWicks - model().data.listLights.count(); room > 0 && tapIfThere("wicks/cell1"); --room) {}
         closePanels();
     }
 }
@@ -316,12 +329,12 @@ void enter() {
     }
 }
 
-void tendUntil(double end) {
+void tendUntil(double end) {                           // in Time::real
     constexpr double kGlance = 3, kRounds = 60;        // s between looks at the goal, and at the residents
     for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
         if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
     if (cave::hasStudyTreePoint(model().data, kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
-    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();
+    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();  // s to start the long jobs
     for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
         if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile
         claimWhatIsDue();

@@ -16,7 +16,9 @@ namespace {
             if (npc->npcAttribute->NpcType == cave::kCultivator) {
                 npcInfo& cultivator = *npc->disciple();
                 cultivator.lv = Player::whole(words[0]);
-                npcCtrl::randOneShentong(11, cultivator), npcCtrl::randOneXinFa(11, cultivator), npcCtrl::randOneXinFa(11, cultivator);
+                constexpr int kPlainRoot = 11;           // element 1, lowest grade
+                npcCtrl::randOneShentong(kPlainRoot, cultivator);
+                npcCtrl::randOneXinFa(kPlainRoot, cultivator), npcCtrl::randOneXinFa(kPlainRoot, cultivator);
             }
         saveNpcData(true);
         return "";
@@ -33,7 +35,6 @@ namespace {
     });
     Player::add("studied NODE", 1, 1, [](const auto& words) { return model().data.techTreeStudyDic.set(SD::techTreeDic.at(Player::whole(words[0])).id, 1), ""; });
     Player::value("caveAway", [] { return std::to_string(std::ranges::count_if(model().NpcTempList, [](const auto& one) { return one->isAway(); })); });
-    Player::value("caveSeeds", [] { return std::to_string(model().stock(200011)); });
     Player::value("caveLegacies", [] { return std::to_string(game.NPCData.listAllDdcc.count()); });
     return true;
 }();

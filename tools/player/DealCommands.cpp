@@ -31,6 +31,7 @@ std::string upload(const List<std::string>& words) {
     return {};
 }
 
+// Adds a line to `told` for each value in the node: its path, which begins with `place`, and the value.
 void list(const std::string& place, JsonNode node, std::string& told) {
     using enum JsonNode::Kind;
     if (node.kind() == Object) node.members([&](std::string_view name, JsonNode value) { list(place + "." + std::string(name), value, told); });
@@ -40,15 +41,16 @@ void list(const std::string& place, JsonNode node, std::string& told) {
     else told += place + " " + std::string(node.kind() == Text ? node.text() : "") + "\n";
 }
 
+// What the server says to that call; "(silence)" when nothing has come three frames later.
 template <class Call, class... Arguments>
 std::string replyOf(const Call& call, const Arguments&... arguments) {
-    const auto reply = std::make_shared<std::string>("(silence)");  // the answer may come later
+    const auto reply = std::make_shared<std::string>("(silence)");  // shared: the answer may come after the return
     call(MyWebRequest::instance(), arguments..., [reply](const std::string& text) { *reply = text; });
     for (int i = 0; i < 3; ++i) Player::frame();
     return *reply;
 }
 
-std::string questsOf(int guild) {                      // without the time of the answer
+std::string questsOf(int guild) {                      // leaves out the time of the answer, which differs each time
     const auto answer = reply::record<GuildQuestResponse>(replyOf(MyWebRequest::GetGuildQuestInfo, guild));
     return answer && answer->data ? std::to_string(answer->data->canChallenge) + toJson(answer->data->missionList) : "unknown";
 }

@@ -5,7 +5,7 @@
 
 List<std::string> debts() {
     List<std::string> found;
-    const auto one = [&](const char* name, double balance) {
+    const auto one = [&](const char* name, double balance) {  // also one that is no number (NaN)
         if (!(balance >= 0)) found.add(std::string(name) + " is " + text::plain(balance));
     };
     const auto entry = [&](const char* name, int id, int balance) {

@@ -26,7 +26,7 @@ std::string recruit(UnitKind::Role role, const List<std::string>& words) {
     return {};
 }
 
-// The support, by the hero's formulas, for what the unit on his cell casts.
+// What the mind arts on the board add to the art on the hero's cell: attack, cooldown, pierce, bullets and knock-back.
 std::string support() {
     const bmGeZi* cell = defence().curBMGeZi.get();
     if (!cell || cell->unit.role != UnitKind::Art) throw Failure("he does not stand by an art");
@@ -48,7 +48,7 @@ std::string support() {
     Player::value("sun", [] { return std::to_string(defence().sun); });
     Player::value("wave", [] { return std::to_string(defence().curBoci); });
     Player::value("task", [] { return std::to_string(defence().curTaskid); });
-    Player::value("wall", [] { return std::to_string(toInt(100 * std::max(0.f, defence().protectWall->getHPRate()))); });
+    Player::value("wall", [] { return std::to_string(toInt(100 * std::max(0.f, defence().protectWall->getHPRate()))); });  // percent
     Player::value("units", [] {
         std::string names;
         for (const Ref<bmGeZi>& cell : defence().board->listBmGeZi)

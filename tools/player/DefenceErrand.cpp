@@ -10,13 +10,13 @@
 namespace {
 
 struct Wish {
-    int cell;
+    int cell;                          // 0 to 4 along the wall, 5 to 9 behind them, 10 to 14 at the back
     UnitKind::Role role;
-    int level = 1;
+    int level = 1;                     // to hire the unit, or to raise it so far
 };
 constexpr auto kArt = UnitKind::Art, kMind = UnitKind::MindArt, kWorker = UnitKind::Worker;
 
-// In this order: arts along the wall, mind arts behind them, workers at the back.
+// The first that is neither granted nor impossible comes next. Arts stand along the wall, mind arts behind them, workers at the back.
 constexpr Wish kPlan[] = {
     {11, kWorker}, {12, kWorker}, {13, kWorker}, {2, kArt}, {7, kMind}, {1, kArt}, {3, kArt}, {2, kArt, 3}, {14, kWorker}, {10, kWorker},
     {1, kArt, 3}, {3, kArt, 3}, {4, kArt}, {0, kArt}, {7, kMind, 2}, {2, kArt, 5}, {1, kArt, 5}, {3, kArt, 5}, {12, kWorker, 2},
@@ -27,7 +27,7 @@ constexpr Wish kPlan[] = {
 benmingCopyManager& mode() { return *game.fightCtrl->benmingCopyScene; }
 bmGeZi& cellOf(const Wish& wish) { return *mode().board->listBmGeZi[wish.cell]; }
 
-// The price of a wish's next step. None: it is granted, or can't be.
+// The price of a wish's next step, in the defence's spirit stones. None: it is granted, or can't be.
 std::optional<int> priceOf(const Wish& wish) {
     const bmGeZi& cell = cellOf(wish);
     if (cell.npcHero) return cell.studyLV < wish.level ? cell.unit.upgradeCost(cell.studyLV) : std::nullopt;

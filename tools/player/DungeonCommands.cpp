@@ -14,7 +14,7 @@ namespace {
 using namespace dungeon;
 using Words = List<std::string>;
 
-// Beside a thing of the map.
+// Puts the hero at that node of the battle, or so many units beside it.
 std::string stand(const Words& words) {
     const Vec2 beside = words.count() == 3 ? Vec2{float(Player::number(words[1])), float(Player::number(words[2]))} : Vec2{};
     battle().player->setPosition(nodeBelow(battle().object(), words[0]).position() + beside);
@@ -26,7 +26,7 @@ std::string stand(const Words& words) {
 void slay(monsterStatus& unit) {
     if (unit.HP <= 0 || !unit.boxcollider2D->enabled()) return;
     if (MonsterFuHuoSkill* lives = unit.skillSystem ? unit.skillSystem->getFuHuoSkill() : nullptr) lives->setLeftFuHuoTimes(0);
-    unit.ReduceHpFromBuff(std::exchange(unit.HP, 0));
+    unit.ReduceHpFromBuff(std::exchange(unit.HP, 0));  // it falls as if a buff had taken them
 }
 std::string slayAll(const Words&) {
     for (const Ref<Object>& enemy : List<Ref<Object>>(battle().findScreenRangMonter(0)))
@@ -70,7 +70,7 @@ std::string answer(const Words& words) {
     Player::add("find ITEM COUNT", 2, 2, [](const Words& words) { return battle().addZldgItem(Player::whole(words[0]), Player::whole(words[1])), ""; });
     Player::value("sandals", [] { return std::to_string(battle().getZldgItemCount(91015)); });
     Player::value("coins", [] { return std::to_string(battle().getZldgItemCount(91000)); });
-    Player::value("herbs", [] { return battle(), hud().textCollectPointNormal->text.substr(1); });
+    Player::value("herbs", [] { return battle(), hud().textCollectPointNormal->text.substr(1); });  // behind the x of "x12"
     Player::value("shield", [] { return text::plain(valley().playerShield->currentShield); });
     Player::value("place", [] { return battle(), text::format(heroPlace().x, "F0") + "," + text::format(heroPlace().y, "F0"); });
     return true;

@@ -13,8 +13,8 @@ class Emitter : public Component {
 public:
     static inline Ref<Emitter> instance;
 
-    bool singlePointMode = false;      // each press fires at once
-    int speed = 5;                     // of firing while pressed
+    bool singlePointMode = false;      // each press fires, without waiting for addCount
+    int speed = 5;                     // of firing while pressed: about 0.4 shots a second for each step, at 50 frames
     List<int> skillIds{1, 2, 3, 5, 6, 7, 8, 10, 11, 12, 13};
     std::string flyingSwordPrefab = "composedSword", lightingLinkPrefab = "lightningLink", lightingBallPrefab = "rangeBall",
                 minePrefab = "rangeMine", ghostMovePrefab = "rangeGhost", shieldPrefab = "rangeShield", boomeranPrefab = "rangeBoomerang";
@@ -63,9 +63,10 @@ public:
     void createLinearBullet(Object& parent) { launch(bullet(flyingSwordPrefab, parent, here(), 0.151f), "monster", 20); }
 
 private:
-    int addCount = 0, selectSkillId = 1, currentSkillIndex = 0;
+    int addCount = 0;                  // grows with each frame; above 300 a press fires
+    int selectSkillId = 1, currentSkillIndex = 0;      // the chosen pattern, and its place in skillIds
     bool tabHeld = false;
-    Vec2 playerPosLastFrame1, playerPosLastFrame2;     // its last two places
+    Vec2 playerPosLastFrame1, playerPosLastFrame2;     // the emitter's last two places, the older one first
 
     Vec2 here() const { return object().position(); }
     Object* closest(std::string_view tag) const { return mathhelper::getClosestTarget(object(), tag, 100); }
@@ -76,7 +77,8 @@ private:
         Log::debug("pattern " + std::to_string(selectSkillId));
     }
 
-    // From a start drawn by chance, on a circle about that axis; every (jump + 1)-th of those spread over so many degrees.
+    // Points on a circle about the axis `normal`, at that distance from its centre. sumAngle degrees are split into `points` steps; from a
+    // random start each point is jump + 1 steps further on, so that jump 1 draws a star.
     static List<Vec3> getSomePointAround(Vec3 centre, Vec3 normal, float distance, int points, float sumAngle, int jump) {
         const Vec3 any = Vec3::anyWay();
         Vec3 spoke = (any - normal.unit() * any.dot(normal.unit())).unit() * distance;
@@ -94,13 +96,14 @@ private:
         made->setPosition(at);
         return *made;
     }
+    // It heads for the last touch.
     static bulletScript& bullet(std::string_view name, Object& parent, Vec2 at, float moveSpeed = 0) {
         bulletScript& made = make(name, parent, at).need<bulletScript>();
         made.curMoveAngle = mathhelper::getCurMousePos().degrees();
         made.moveSpeed = moveSpeed;
         return made;
     }
-    static void launch(bulletScript& sword, const char* tag, int spread = 40) {
+    static void launch(bulletScript& sword, const char* tag, int spread = 40) {  // tag: whom it hits; spread: degrees
         sword.fireAngle(spread, false);
         sword.fadeUp(0.6f);
         sword.TrailDelay(0.02f);
@@ -125,7 +128,7 @@ private:
         sword.trackTarget("player", 90, 0.2f, 40, 0, 0, 0);
         launch(sword, "player");
     }
-    void createLightingLink(Object& from, Object& parent, int maxLinkNum, Object* to) {
+    void createLightingLink(Object& from, Object& parent, int maxLinkNum, Object* to) {  // without `to`: to the nearest enemies
         bullet(lightingLinkPrefab, parent, from.position()).lightingLink(from, 20, 300, maxLinkNum, to, !to);
     }
     bulletScript& createLightingBall(Object& parent, Vec2 at) { return bullet(lightingBallPrefab, parent, at); }
@@ -226,9 +229,10 @@ private:
         Ref<Object> parent;
         bool shielded;
         List<Vec3> points;
-        float interval, counter = 0;   // s from one sword to the next, and gathered by all
+        float interval;                // what `counter` must reach for the next sword
+        float counter = 0;             // s since the last one, which each ghost counts on: six ghosts fire six times as often
     };
-    static constexpr float kRun = 1.5f;                // s
+    static constexpr float kRun = 1.5f;                // s from the emitter to its place
     static float CheckQuadrant(Vec2 way) { return way.x >= 0 ? 1 : -1; }
     void face(Object& ghost, Vec2 from) const {
         if (const Object* player = closest("player")) ghost.setLocalScale({CheckQuadrant(player->position() - from), 1});
@@ -246,7 +250,7 @@ private:
         fadeTo(*object().parent(), 0, 0.5f);
     }
 
-    Task ghost(std::shared_ptr<Haunt> haunt, int rank) {
+    Task ghost(std::shared_ptr<Haunt> haunt, int rank) {  // rank: its place in haunt->points
         const Vec2 end = haunt->points[rank].flat();
         const Ref<Object> ghost = make(ghostMovePrefab, *haunt->parent, here());
         face(*ghost, end);
@@ -281,10 +285,11 @@ private:
         moveTo(image, end, kRun * 4).then([&image] { image.destroy(); });
     }
 
-    void attack(Haunt& haunt, Object& ghost) {
+    void attack(Haunt& haunt, Object& ghost) {             // in each step
         constexpr float kQuickest = 0.3f;
         const Object* player = closest("player");
         if (!player) return;
+        // Shielded ghosts fire faster and faster.
         if (haunt.shielded && std::abs(kQuickest - haunt.interval) > 0.1f) haunt.interval += (kQuickest - haunt.interval) / (8 * 60 * 6);
         const bool turning = ghost.need<Drawable>().paint.tint.a < 1;
         if (!turning && ghost.localScale().x != CheckQuadrant(player->position() - ghost.position()))
@@ -294,6 +299,7 @@ private:
         createTrackingPlayerBullets(ghost.position(), player->position(), *haunt.parent);
     }
 
+    // The emitter's parent, which ghostRun has hidden, shows again; after shielded ghosts at the place of one of them.
     void comeBack(const Haunt& haunt) {
         if (haunt.shielded) object().parent()->setPosition(haunt.points[Global::RDInt(0, haunt.points.count() - 1)].flat());
         fadeTo(*object().parent(), 1, 1);
