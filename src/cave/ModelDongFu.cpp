@@ -288,8 +288,7 @@ List<Shared<NpcAttribute>> ModelDongFu::residents() const {
     return all;
 }
 
-// One template serves all residents, whatever figure is asked for: each is dressed by his record.
-void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident, const std::string&) {
+void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident) {
     const Vec2 at = helper2::GetSpace(Player->object().position(), 3, 6);
     resident->Pos = MyVector3{at.x, at.y};
     script_npc::make(resident).FindAvailableWork(false);

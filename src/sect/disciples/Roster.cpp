@@ -24,8 +24,9 @@ Disciples outsideCave(auto&& test) {
 }  // namespace
 
 int getShentongCount(const Dict<int, int>& arts) {
+    constexpr int kDivine = 0;                         // type of an art
     int count = 0;
-    for (const auto& [id, quality] : arts) count += SD::npcShenTong_Dic.at(id).type == 0;
+    for (const auto& [id, quality] : arts) count += SD::npcShenTong_Dic.at(id).type == kDivine;
     return count;
 }
 
@@ -33,7 +34,7 @@ int getXinfaCount(const Dict<int, int>& arts) { return arts.count() - getShenton
 
 namespace npcCtrl {
 
-// Each threshold is the last of its level, but level 10 begins with its own.
+// Who has just reached a threshold is still on the level before it: 60 is level 2, 61 level 3. Only the last one counts at once.
 int workLevel(int exp) {
     if (exp >= npcExps.back()) return int(npcExps.size());
     return std::max(1, int(std::ranges::lower_bound(npcExps, exp) - npcExps.begin()));
@@ -49,18 +50,18 @@ Shared<npcInfo> getSpecNpc(int specId) {
     return roaming ? roaming : firstOf(game.NPCData.listNpcDongFu, &npcInfo::specType, specId);
 }
 
-int getNormalNPCNum() { return outsideCave([](const npcInfo& npc) { return npc.specType == 0; }).count(); }
+int getNormalNPCNum() { return outsideCave([](const npcInfo& npc) { return !isSpecial(npc); }).count(); }
 int getisFriendCount() { return outsideCave(isFriend).count(); }
 
 Disciples getRandNpcList(int maxNum) {
-    Disciples some = outsideCave([](const npcInfo& npc) { return npc.specType < 1 && !npc.isFight; });
+    Disciples some = outsideCave([](const npcInfo& npc) { return !isSpecial(npc) && !npc.isFight; });
     Helper::Shuffle(some);
     some.resize(std::clamp(maxNum, 0, some.count()));
     return some;
 }
 
 Shared<npcInfo> getEnemyNpcFeiSheng() {
-    const Disciples enemies = outsideCave([](const npcInfo& npc) { return npc.NpcType == 0 && npc.lv >= kTopLevel && npc.haogan < 0; });
+    const Disciples enemies = outsideCave([](const npcInfo& npc) { return !isMortal(npc) && npc.lv >= kTopLevel && npc.haogan < 0; });
     if (enemies.empty()) return createNpc(kTopLevel, -1000);
     return std::ranges::min(enemies, {}, [](const Shared<npcInfo>& one) { return one->haogan; });
 }
@@ -70,7 +71,7 @@ void removeNpc(const Shared<npcInfo>& npc) {
     saveNpcData(true);
 }
 
-Disciples membersOf(int zmid) { return outsideCave([=](const npcInfo& npc) { return npc.zongmen == zmid && npc.specType < 1; }); }
-Disciples roamers() { return outsideCave([](const npcInfo& npc) { return npc.zongmen < 1 && npc.specType != 0; }); }
+Disciples membersOf(int zmid) { return outsideCave([=](const npcInfo& npc) { return npc.zongmen == zmid && !isSpecial(npc); }); }
+Disciples roamers() { return outsideCave([](const npcInfo& npc) { return npc.zongmen < 1 && isSpecial(npc); }); }
 
 }  // namespace npcCtrl
