@@ -55,7 +55,7 @@ struct zongmen_shentong {  // divine abilities
     std::string desc;
     int type = 0;        // unused
     std::string icon;
-    int quality = 0;     // 1 to 3
+    int quality = 0;     // 1 to 4
     std::string danwei;  // unused
     int skillid = 0;     // the skill it casts
     std::string buff;    // buffs it explains

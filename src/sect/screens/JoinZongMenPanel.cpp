@@ -27,7 +27,7 @@ List<Technique> prideOf(int zmid) {
     return arts;
 }
 
-// A sect's banner with its master. Template: ZMRander.
+// A sect's banner with its master; `own` marks the player's. Template: ZMRander.
 struct zmRander : Button {
     Ref<Text> txtName, txtElement;
     Ref<Image> imgBk;
@@ -47,8 +47,10 @@ struct zmRander : Button {
 
 // The sects side by side, then one of them with its master: to be looked at, or joined.
 struct JoinZongMenPanel : Component {
-    Ref<Object> ZMListPanel, ZMInfoPanel, listContent, listGongFaContent, listPanelXianjie, roaming;
-    Ref<ListView> listContentNpc;
+    Ref<Object> ZMListPanel, ZMInfoPanel, listContent, listGongFaContent;
+    Ref<Object> listPanelXianjie;                      // a panel with the immortals' sect, which is not among the others
+    Ref<Object> roaming;                               // frame of listContentNpc
+    Ref<ListView> listContentNpc;                      // disciples without a sect
     Ref<Image> backdrop;
     Ref<Figure> figure;
     Ref<Text> zongmenName, zongMenDesc, zongMenDesc2;
@@ -75,7 +77,7 @@ struct JoinZongMenPanel : Component {
     }
 
     void shown() override {
-        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // not the window's own way
+        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // in place of the window's own, which always closes
         List<const zongmen*> sects = rowsOf(SD::zongmen_dic);
         std::erase_if(sects, [](const zongmen* row) { return row->id == sect::kImmortals; });
         fillList<zmRander>(*listContent, "ZMRander", sects, [](zmRander& cell, const zongmen* row) { cell.Init(row); });
@@ -114,7 +116,8 @@ struct JoinZongMenPanel : Component {
         });
     }
 
-    // The smiths first ask for their token, which he keeps. Without it another button is there, to which the guide's hand never points.
+    // The smiths take only who has their token, which he keeps. To others btnAsk stands in place of btnJoin, as the guide's hand points
+    // to btnJoin whenever it is there.
     bool turnsAway() const { return curSelZMId == sect::kSmiths && sect::whyNotJoin(curSelZMId).empty() && !sect::hasSmithsToken(); }
 
     void hearRefusal() {

@@ -86,14 +86,16 @@ struct Library : Component {
 
 // A sect's own scriptures; the immortals have divine abilities alone.
 struct cangjinggePanel : Library {
-    Ref<TabBar> tabs;                                  // in the order of Offer's kinds
+    Ref<TabBar> tabs;                                  // abilities, mind arts, goods: in the order of Offer's kinds
     FIELDS_AFTER(Library, tabs)
 
     void made() override {
         Library::made();
-        const auto wanted = [this](int tab) {          // by the guide, whose third step asks for an art of either kind
+        const auto wanted = [this](int tab) {          // the guide's third step asks for one art of either kind, the ability first
+            constexpr int kStudying = 3;
             const zongMenData& data = game.zongMenData;
-            return sect::guide::step() == 3 && tabs->chosen() != tab && (data.dicShentong.empty() ? 0 : data.dicXinFa.empty() ? 1 : -1) == tab;
+            const bool isLacking = tab == 0 ? data.dicShentong.empty() : !data.dicShentong.empty() && data.dicXinFa.empty();
+            return sect::guide::step() == kStudying && tabs->chosen() != tab && isLacking;
         };
         const auto hasHelp = [this](int tab) { return zmid == sect::own() && tabs->chosen() != tab && sect::helps(sect::libraryOffers(zmid, Offer::ShenTong + tab)); };
         for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab) || hasHelp(tab); });

@@ -1,3 +1,3 @@
 #pragma once
 
-void showLibrary(int zmid);                            // that sect's scriptures, paid with its points
+void showLibrary(int zmid);                            // the techniques and goods that a sect offers for its points; zmid: the sect

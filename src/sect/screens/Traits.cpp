@@ -18,7 +18,8 @@ struct gaiMingRander : Component {                     // a trait in words
     }
 };
 
-// The trait, then three that were bought in its place, then the one that was picked. Template: NiTianGaiMingTips.
+// Three views, one at a time: a trait (rootImage); three that were bought to replace it (imgNiTian); the one that was picked of them,
+// to be confirmed (imgTiHaun). Template: NiTianGaiMingTips.
 struct niTianGaiMingTips : Component {
     Ref<Object> rootImage, imgNiTian, imgTiHaun, listSelButtons;
     Ref<gaiMingRander> shownTrait, oldTrait, newTrait;
@@ -28,7 +29,8 @@ struct niTianGaiMingTips : Component {
     FIELDS(rootImage, imgNiTian, imgTiHaun, listSelButtons, shownTrait, oldTrait, newTrait, txtAttr1, txtGaiMingTips, txtTiHuanTips, txtHasItems,
            btnGaiMing, btnAginChange, btnBaoLiu, btnTiHuan, btnClose)
     Shared<npcInfo> thisNpc;
-    int trait = 0, index = 0, seleId = 0;
+    int trait = 0, index = 0;                          // the trait, and its place among her fate changes
+    int seleId = 0;                                    // the trait that was picked
     Ref<Object> card;                                  // hears of a change; none: the trait is only read
 
     void Init(const Shared<npcInfo>& npc, int id, std::string_view title, int slot = 0, Ref<Object> opener = {}) {

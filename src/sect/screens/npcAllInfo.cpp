@@ -78,7 +78,7 @@ struct npcAllInfo : Component {
         dressAs(*imgNpcPic, npc);
         txtNpcName->set(npc.name);
         txtJingJie->set(realmNameOf(npc));
-        const bool isCultivator = !isMortal(npc), stays = isCultivator && !npc.isInspectCard;
+        const bool isCultivator = !isMortal(npc), stays = isCultivator && !npc.isInspectCard;  // else she is here on trial
         cultivator->activate(isCultivator);
         mortal->activate(!isCultivator);
         setSize(*mortal->parent(), {630, isCultivator ? 510.f : 270.f});

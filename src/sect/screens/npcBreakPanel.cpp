@@ -28,6 +28,7 @@ struct npcBreakPanel : DisciplePanel {
     static void messages(auto&& on) { on("freshNpcInfo", &npcBreakPanel::fresh); }
 
     bool atTop() const { return thisNpc->lv >= npcCtrl::kTopLevel; }
+    // Of the cultivation for the next level, from 0; above 1 when she has more.
     float share() const { return atTop() ? 1 : float(thisNpc->gas) / float(std::max<int64_t>(disciple::needOf(*thisNpc), 1)); }
 
     void fresh() override {
@@ -36,7 +37,7 @@ struct npcBreakPanel : DisciplePanel {
         txtLv->set(realmNameOf(*thisNpc));
         txtGasSpeed->set(speed ? "修为+" + text::format(*speed, "#0.0") + "/分钟" : "无厢房无法修炼");
         txtExpNeed->shows([this] { return atTop() ? "已达最高境界" : Helper::progress(thisNpc->gas, disciple::needOf(*thisNpc)); });
-        sliderExp->shows([this] { return std::lerp(sliderExp->value, std::min(share(), 1.f), 0.15f); });
+        sliderExp->shows([this] { return std::lerp(sliderExp->value, std::min(share(), 1.f), 0.15f); });  // glides there
         btnTuPo->visibleIf([this] { return disciple::canBreakThrough(*thisNpc); }).onTap([this] { breakThrough(); });
         btnAddDanYao->visibleIf([this] { return !disciple::canBreakThrough(*thisNpc); }).onTap([this] { showFood(thisNpc, object()); });
         showPills();

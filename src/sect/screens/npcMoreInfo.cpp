@@ -46,7 +46,10 @@ struct npcMoreInfo : DisciplePanel {
     Ref<Image> imgHead;
     Ref<Text> txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, howDivine, howMind;
     Ref<TabBar> tabs;
-    Ref<Object> listShenTongs, listXinFas, listContenSX, listContentAllSX1, listContentAllSX2, listContentAllSX3, tips;
+    Ref<Object> listShenTongs, listXinFas;             // slots of arts
+    Ref<Object> listContenSX;                          // the main attributes; below, all of them: body, attack, elements
+    Ref<Object> listContentAllSX1, listContentAllSX2, listContentAllSX3;
+    Ref<Object> tips;                                  // tells of an art, with head and txtArt
     Ref<DetailHead> head;
     Ref<Button> btnJingJieAdd, btn_yiwang, btnFight, btnLeaveDongFu, btnNpcCiTiaoTuJian;
     FIELDS(imgHead, txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, howDivine, howMind, tabs, listShenTongs, listXinFas,

@@ -25,12 +25,12 @@ void drawSalary() {
 }
 
 struct Building {
-    std::string_view button;
+    std::string_view button;                           // its node on the screen
     void (*enter)(const Component& mountain);
-    int guideStep = 0;                                 // whose claim opens it
-    int level = 0;                                     // from which it is open
-    bool small = false;                                // its padlock
-    bool earthly = false;                              // the immortals do without it
+    int guideStep = 0;                                 // of the guide; its reward opens the building. 0: doesn't wait for the guide
+    int level = 0;                                     // the player's, from which it is open
+    bool small = false;                                // has the smaller padlock
+    bool earthly = false;                              // the immortals' sect has none
     bool (*wants)() = nullptr;                         // its red dot
 };
 
@@ -90,15 +90,15 @@ struct zmPanel : Component {
         on("callGuide", &zmPanel::callGuide);
     }
     int shownSect = 0, shownDisciples = 0;
-    double calledUntil = 0;                            // real time
-    std::string called;                                // what she says until then
+    std::string called;                                // what the guide says in her bubble after a tap on a lock
+    double calledUntil = 0;                            // ... until then; Time::real()
 
     Object& nodeOf(const Building& building) const { return nodeBelow(object(), building.button); }
 
     void made() override {
         for (const Building& building : kBuildings) {
             nodeOf(building).need<Button>().onTap([this, &building] { building.enter(*this); });
-            partOf<RedDot>(nodeOf(building), "Armature").visibleIf([&] { return building.wants && !waitsForGuide(building) && building.wants(); });
+            partOf<RedDot>(nodeOf(building), "Armature").visibleIf([&building] { return building.wants && !waitsForGuide(building) && building.wants(); });
         }
         btnClose->visibleIf([] { return guide::step() != 1; });  // no way out before the guide's welcome
         btnAllNpc->onTap([this] { showRoster(); });
@@ -135,11 +135,11 @@ struct zmPanel : Component {
         btnAllNpc->label = "同门 " + std::to_string(listContentNpc->count()) + " 人";
     }
 
-    // A building is locked until the guide's story comes to it.
+    // A tap on a building's lock: the guide tells how many of her steps are left until it opens.
     void callGuide(const Ref<Object>& lock) {
         const Building* locked = std::ranges::find_if(kBuildings, [&](const Building& building) { return lock->parent() == &nodeOf(building); });
+        constexpr float kTells = 3, kShakes = 0.4f;    // s
         called = "再随我办" + std::to_string(locked->guideStep - guide::step() + 1) + "件事就开";
-        constexpr float kTells = 3, kShakes = 0.4f;
         calledUntil = Time::real() + kTells;
         shakeScale(guideBubble->object(), kShakes, 0.2f);
     }
@@ -169,7 +169,7 @@ struct zmPanel : Component {
             if (zongmenLock1* lock = nodeOf(building).getBelow<zongmenLock1>(); lock && building.guideStep && !waitsForGuide(building)) lock->unLockStatus();
     }
 
-    // Who had a sect art before any guide meets no locks at all.
+    // Without a guide (step 0: the player had learnt a sect's art before there was one) no building is locked.
     void freshLockByGuid() {
         for (const Building& building : kBuildings) {
             const bool tooYoung = guide::step() > 0 && game.lv < building.level;

@@ -4,7 +4,7 @@
 
 static const Registered<zongmenLock1> entry("zongmenLock1");
 
-static constexpr float kRattles = 0.4f, kSprings = 0.45f;  // s
+static constexpr float kRattles = 0.4f, kSprings = 0.45f;  // s: a locked one after a tap, an unlocked one as it opens
 
 void zongmenLock1::made() {
     onTap([this] { tapped(); });
@@ -28,7 +28,7 @@ void zongmenLock1::tapped() {
 
 void zongmenLock1::poll() {
     const float time = sinceTap();
-    if (pressable) {
+    if (pressable) {                                   // still closed; else it springs open
         padlock->setLocalAngle(time < kRattles ? 22 * std::sin(time * 40) * (1 - time / kRattles) : 0);
         padlock->setLocalScale(unlock_status ? 1.1f + 0.1f * float(std::sin(Time::real() * 6)) : 1);
     } else if (time < kSprings) {

@@ -2,7 +2,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// A padlock over a building, which takes its taps. Once it is unlocked it waits for one more, springs open and is gone.
+// A padlock that covers a building's button. After unLockStatus() it waits for one more tap, springs open and is gone.
 // Templates: zongmenLock1 and zongmenLock2.
 class zongmenLock1 : public Button {
 public:
@@ -10,7 +10,7 @@ public:
     FIELDS_AFTER(Button, padlock, rays, chain)
     bool unlock_status = false;                        // unlocked, and waiting for its tap
 
-    void setTips(std::string strTip) { strFunction = std::move(strTip); }
+    void setTips(std::string strTip) { strFunction = std::move(strTip); }  // why it is locked; empty: the guide tells ("callGuide")
     void unLockStatus();
 
     void made() override;
@@ -19,7 +19,7 @@ public:
 
 private:
     void tapped();
-    float sinceTap() const;
+    float sinceTap() const;                            // s
     std::string strFunction;                           // what a tap tells while it is locked
-    double tappedAt = -1000;                           // real time
+    double tappedAt = -1000;                           // Time::real()
 };

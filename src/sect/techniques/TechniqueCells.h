@@ -5,7 +5,7 @@
 
 // Small cells of all screens that show techniques; each has a template of its name.
 
-int frameOfGrade(int quality);                         // the tile's quality for an art's grade
+int frameOfGrade(int quality);                         // the ItemTile::quality for an art's quality of 1 to 4
 std::string gradeName(int quality);                    // "人阶", in its colour
 
 class gongFaRander : public ItemTile {                 // the icon of an art of either kind
@@ -13,19 +13,18 @@ public:
     Ref<Image> imgIcon;
     FIELDS_AFTER(ItemTile, imgIcon)
 
-    void init(int id, int type) { show(Technique(type, id)); }
     void show(const Technique& art) { show(art.icon, frameOfGrade(art.quality)); }
-    void show(std::string_view icon, int frame);
+    void show(std::string_view icon, int frame);       // frame: an ItemTile::quality
 };
 
 struct shenTongRander : gongFaRander {
-    void Init(int id) { init(id, Technique::ShenTong); }
+    void Init(int id) { show(Technique(Technique::ShenTong, id)); }
 };
 struct xinFaRander : gongFaRander {
-    void Init(int id) { init(id, Technique::XinFa); }
+    void Init(int id) { show(Technique(Technique::XinFa, id)); }
 };
-struct fuFaRander : gongFaRander {                     // a talisman, by its core rune; nothing when it has none
-    std::string Init(int onlyId);                      // returns its name
+struct fuFaRander : gongFaRander {                     // a talisman, shown as its core rune; hidden when it has none
+    std::string Init(int onlyId);                      // oneFu::onlyId; returns the core rune's name
 };
 
 struct shuLianDuRander : Component {                   // a line of a list of levels; template shulianduInfoRander

@@ -17,6 +17,7 @@ struct TechniqueLines : Component {
     Ref<Object> listBuffContent, listShuLianDuContent, progress;
     FIELDS(txtDesc, shuliandu, shuliandunum, txtTime, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
 
+    // byRealm: lists the damage in each realm, in place of how far the player has mastered the art.
     void show(const Technique& art, bool byRealm) {
         txtDesc->set(art.describe() + art.company());
         fillList<buffInfoRander>(*listBuffContent, "techniqueBuffLine", art.buffs, [](buffInfoRander& line, int id) { line.Init(id); });
@@ -57,7 +58,7 @@ struct TechniqueLines : Component {
         return lines;
     }
 
-    // marked counts from 1.
+    // marked: the line of the player's present level or realm, from 1.
     void showLines(const List<std::string>& lines, int marked) {
         fillList<shuLianDuRander>(*listShuLianDuContent, "shulianduInfoRander", lines,
                                   [&](shuLianDuRander& line, const std::string& words) { line.init(words, --marked == 0); });
@@ -86,6 +87,8 @@ struct equipShenTongRander : Component {
     }
 };
 
+bool isTraining(ArtList list) { return list == ArtList::TrainXinFa || list == ArtList::TrainShenTong; }
+
 // The list from which a technique is put on or into training, or a talisman is put on.
 struct selecGongFaPanel : Component {
     Ref<TabBar> buttonSelectType;                      // by element; the first shows all
@@ -96,11 +99,11 @@ struct selecGongFaPanel : Component {
     Ref<Button> btnEquip;
     FIELDS(buttonSelectType, listContent, listTalismans, detail, head, lines, btnEquip)
     ArtList type = ArtList::WearShenTong;
-    Ref<Object> root;
+    Ref<Object> root;                                  // hears "fresh" when the list closes
     Technique chosen;
-    int next = 0;                                      // what he should put on or train
+    int next = 0;                                      // what he should put on or train, marked with a red dot; 0: nothing
 
-    bool trains() const { return type == ArtList::TrainXinFa || type == ArtList::TrainShenTong; }
+    bool trains() const { return isTraining(type); }
     int kind() const { return type == ArtList::WearShenTong || type == ArtList::TrainShenTong ? Technique::ShenTong : Technique::XinFa; }
 
     void made() override {
@@ -127,7 +130,7 @@ struct selecGongFaPanel : Component {
         if (art > 0 && !choose(art)) buttonSelectType->choose(0), choose(art);
     }
 
-    bool choose(int art) {                             // false: the tab leaves it out
+    bool choose(int art) {                             // false: it isn't in the present tab
         const List<Technique> arts = techniques::learntOf(kind(), buttonSelectType->chosen());
         const auto found = std::ranges::find(arts, art, &Technique::id);
         if (found != arts.end()) listContent->choose(int(found - arts.begin()));
@@ -164,7 +167,7 @@ struct selecGongFaPanel : Component {
         if (found != usable.end()) listTalismans->scrollTo(int(found - usable.begin()));
     }
 
-    void frame() override {                            // the mark has moved to another talisman
+    void frame() override {                            // scrolls when the red dot has moved to another talisman
         if (type != ArtList::Talismans) return;
         if (const int now = techniques::nextTalisman(); std::exchange(next, now) != now) bringIntoSight(now);
     }
@@ -222,10 +225,9 @@ const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
 
 }  // namespace
 
-// The training room has a screen of its own: so the guide's hand, on its way to an art that he should wear, never stops there.
+// The list for training is a screen with a name of its own, as the guide's hand points to selectGongFaPanel, for arts to wear.
 void pickTechnique(ArtList list, Object& root, int art) {
-    const bool trains = list == ArtList::TrainXinFa || list == ArtList::TrainShenTong;
-    Object* screen = trains ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");
+    Object* screen = isTraining(list) ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");
     screen->need<selecGongFaPanel>().Init(list, root, art);
 }
 

@@ -3,10 +3,10 @@
 class Object;
 struct Technique;
 
-enum class ArtList { WearShenTong = 1, WearXinFa = 2, TrainXinFa = 3, Talismans = 4, TrainShenTong = 11 };
+enum class ArtList { WearShenTong, WearXinFa, TrainXinFa, TrainShenTong, Talismans };  // what to pick, and what for
 
-// Opens the list of what he has learnt or made, with that art chosen if it stands there, else the first. When it closes,
-// root hears "fresh".
+// Opens the list of the techniques that the player has learnt, or of his talismans. art: the id, or a talisman's onlyId, that is
+// chosen at first; if it isn't there, the first is. When the list closes, root hears "fresh".
 void pickTechnique(ArtList list, Object& root, int art = 0);
 
-void showTechniqueTips(const Technique& art);          // of one that he need not know: with its damage in each realm
+void showTechniqueTips(const Technique& art);          // also of one that he hasn't learnt: with its damage in each realm

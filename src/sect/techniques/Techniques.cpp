@@ -25,9 +25,10 @@
 
 namespace {
 
-constexpr int kDivineSense = 100;                      // element
-constexpr int kCoreRune = 1;                           // a kind of rune
+constexpr int kDivineSense = 100;                      // Technique::xi
+constexpr int kCoreRune = 1;                           // fufa_fuwen::type
 
+// The player's records, by id. Worn ones have the value 1.
 Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShentong : game.zongMenData.dicXinFa; }
 Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
 Dict<int, int>& expOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShenTongExp : game.zongMenData.dicXinFaExp; }
@@ -55,7 +56,7 @@ std::string whyNotWear(const Technique& art) {
     return ability ? "同类型神通只能装备一种" : "同类型心法只能装备一本";
 }
 
-// Takes off all divine weapons if they ask for more sense than he has now; true: it did.
+// Takes off all divine weapons if they need more divine sense than the player has now; true: it did.
 bool dropWeaponsBeyondSense() {
     if (shenBinCtrl::costShenShi() <= getShenShi(game)) return false;
     for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip))
@@ -65,7 +66,7 @@ bool dropWeaponsBeyondSense() {
     return true;
 }
 
-// An ability names one rival, a mind art a list.
+// The column `huchi`: one rival of an ability, a list of them for a mind art.
 List<int> rivalsIn(int huchi) { return huchi > 0 ? List<int>{huchi} : List<int>(); }
 List<int> rivalsIn(const std::string& huchi) { return Helper::getSplitArray(huchi); }
 
@@ -81,6 +82,7 @@ std::string lackOfArt(const Item& manual) {
     const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
     return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
 }
+// Run at the game's start: item tips use these texts (core/widgets/ItemTips.h).
 [[maybe_unused]] const bool manualsTold = (needsOfItems.emplace(ItemKind::Material, lackOfArt), true);
 [[maybe_unused]] const bool abilitiesTold = (effectsOfItems.emplace(ItemKind::DivineAbility, effectOfAbility), true);
 [[maybe_unused]] const bool mindArtsTold = (effectsOfItems.emplace(ItemKind::MindArt, effectOfMindArt), true);

@@ -50,7 +50,7 @@ struct LoadoutPanel : Component {
     Ref<Text> txtLeft, txtRight;
     Ref<Button> btnSave;
     FIELDS(left, right, plans, txtLeft, txtRight, btnSave)
-    bool stores = true;
+    bool stores = true;                                // else it loads
 
     int number() const { return plans->chosen() + 1; }
 
