@@ -12,7 +12,7 @@ void GuildCopyManager::Init(int fightSceneId) {
     constexpr int kWithoutTerms = 180, kNoLevels = 0;  // s, and levels to begin with, for a battle that no screen of the hunt began
     GuildBonus::Init(fightSceneId);
     fight().guildCopyManager = this;
-    fightData = game.fightData ? *game.fightData : FightData(kWithoutTerms, kNoLevels);
+    fightData = game.fightData ? *game.fightData : FightData{.initLevel = kNoLevels, .fightTime = kWithoutTerms};
     for (const int id : fightData.attackFormationIds) formationData.HandleEffectFormation(FormationType(id));
     fight().flyTimes += formationData.mingzuoTime.GetValue();
 

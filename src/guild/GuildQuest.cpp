@@ -82,7 +82,7 @@ struct UI_GuildQuest : GuildScreen<> {
         game.curcopymapid = stage;     // it has no copy map: the stage stands for one
         game.fightSceneId = 1;         // the only variant
         game.guildData = GuildFightData{own().GuildID, missionID};
-        game.fightData = FightData{kFightTime, kInitLevel};
+        game.fightData = FightData{.initLevel = kInitLevel, .fightTime = kFightTime};
     }
     // Earlier versions only noted under this key which quest's reward was asked for, not what the server drew. If the server has
     // granted it, the player gets the least that it can have been.

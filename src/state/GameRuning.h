@@ -35,19 +35,19 @@ struct GameRuning {
     int infiWaPian = 0;        // endless tiles
     int money = 0;             // copper coins
     int curStageID = 0;        // highest main stage opened
-    int onlyID = 1;            // next unique id
+    int onlyID = 1;            // next onlyid of a thing owned, such as a weapon; disciples and talismans have a counter of their own
     double lastCalTick = 0;    // cultivation is credited up to here
     double lastCalTiliTick = 0;  // stamina is refilled up to here
     std::string strOpenHero;   // heroes unlocked, joined by ","
-    std::string strOpenSkill;  // skills unlocked
-    std::string strShenBinEquip = "0,0,0,0,0,0";  // divine weapons worn: onlyid or 0 by slot
+    std::string strOpenSkill;  // treasures unlocked, by skill id
+    std::string strShenBinEquip = "0,0,0,0,0,0";  // divine weapons worn: onlyid or 0 by slot, the main one first
 
     // ---- Counters, saved: of all time, of today, and a tick of that day ----------------------------------------
     int totalKill = 0, todayKill = 0;                      // monsters
     int totalJINGKill = 0, todayJINGKill = 0;              // elites
     int totalBOSSKill = 0, todayBOSSKill = 0;              // bosses
     double lasttodayTick = 0;
-    int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;  // draws by advert
+    int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;  // equipment forged by advert: green, orange
     double lasttodayFu1Fu2Tick = 0;
     int todayActivePoint = 0, todayActiveIndex = 0;        // unused
     int todayMaxInfiTime = 0;                              // best endless run, s
@@ -74,12 +74,12 @@ struct GameRuning {
     // ---- Records, saved ----------------------------------------------------------------------------------------
     Dict<int, int> dicHeroMingZuo;          // constellation level by hero
     Dict<int, shengbin> dicShenBin;         // divine weapons by item
-    Dict<int, int> dicGongFa;               // stars owned: level
-    Dict<int, int> dicHcTujian;             // mergers discovered
+    Dict<int, int> dicGongFa;               // level by star
+    Dict<int, int> dicHcTujian;             // treasures fused in battles: 1 by skill
     Dict<int, int> dicHeroSelectSkin;       // look by hero
     Dict<int, Dict<int, Shared<zhuangbeiLV>>> dicZhuangBei;  // equipment by row, then onlyid
-    Dict<int, int> dicCaiLiao;              // bag: item to count
-    Dict<int, bool> dicGetStageAward;       // stage awards taken
+    Dict<int, int> dicCaiLiao;              // bag: count by item
+    Dict<int, bool> dicGetStageAward;       // stages whose award was taken
     recoveFightStage recoveing;             // battle to go on with
     DanYaoSystem danyaoSys;
     smShopData SmShopData;
@@ -87,51 +87,52 @@ struct GameRuning {
     ::benMingData benMingData;
     npcData NPCData;
     huanjingData huanjingdata;
-    Dict<int, PerDayDoData> dicPerDayDoData;  // daily counters by type
+    Dict<int, PerDayDoData> dicPerDayDoData;  // daily counters by number; see DayCounter
     Dict<int, int> dicJuQingEvent;          // story events: times seen
-    Dict<int, Shared<chapterData>> dicChapterData;
+    Dict<int, Shared<chapterData>> dicChapterData;  // story board, by chapter
     petInfo petData;
 
     // ---- Options, saved but for the last two -------------------------------------------------------------------
-    int yinxiaoSet = 1, shenyinSet = 1;     // sounds, music
-    int zhengdong = 1;                      // vibration
+    int yinxiaoSet = 1, shenyinSet = 1;     // 1: sounds, music
+    int zhengdong = 1;                      // 1: vibration
     int jieneng = 0;                        // 1: 30 frames a second
-    int speedSelectEntries = 0;             // quick choice of perks
+    int speedSelectEntries = 0;             // 1: perks are chosen automatically after 1/6 s, not 1 s
     int skillBulletAlpha = 0;               // 1: skills are see-through
     int closeHp = 0;                        // 1: no numbers fly up
     bool bCloseShouDongUpgrade = false;     // hero 15: choices of perks open by themselves
     int damageList = 0;                     // 1: hits wait for the monster's next frame; no screen sets it
-    float skillAlpha = 1;
+    float skillAlpha = 1;                   // opacity of skills, 0 to 1
 
     // ---- Battle under way --------------------------------------------------------------------------------------
     Ref<FightCtrl> fightCtrl;               // none outside a battle
-    Shared<heroInfo> curHero;
+    Shared<heroInfo> curHero;               // chosen hero and treasure
     Shared<skillConfig> curSkill;
     int selectStageID = 0;                  // stage of the next battle
     int curcopymapid = 0;                   // copy map; 0: a main stage
-    int fightSceneId = 0;                   // variant of the mode
-    int fightLevel = 0;                     // natal-treasure copy: 1 or 2
-    int zldkLevel = 1;                      // difficulty of room dungeon and endless map
-    int curShiJianCopyLevel = 0, curShiJianCopyPos = 0;  // title event
+    int fightSceneId = 0;                   // variant of the mode, such as a floor or a difficulty
+    int fightLevel = 0;                     // defence of the chest: 1, or 2 for the hard one
+    int zldkLevel = 1;                      // room dungeon: difficulty 1 to 3; endless map: its number
+    int curShiJianCopyLevel = 0, curShiJianCopyPos = 0;  // ranked boss trial: level 1 to 4, boss 1 to 3
     bool isInfiModel = false;               // endless mode
     int InfiJifen = 0;                      // its score
-    bool isFightStop = false;               // a panel holds the battle still
-    double curStageStartTick = 0;
-    double enterCopyMapTick = 0;
+    bool isFightStop = false;               // the battle stands still, as under a panel
+    double curStageStartTick = 0;           // unused
+    double enterCopyMapTick = 0;            // when the battle was entered
     int curBronMonsterNumber = 0;           // monsters made
     int curKillNumber = 0, curJingNumber = 0, curKillBossNumber = 0;  // kills: all, elites, bosses
-    int curFightLv = 0, curFightExp = 0;
+    int curFightExp = 0;                    // experience towards the next choice of perks
+    int curFightLv = 0;                     // always 0; charStatus has the battle level
     int getLinShiCount = 0, getMoneyCount = 0, getYaoDanCount = 0;    // spirit stones, coins, pills found
     int ADReliveTime = 0;                   // revivals by advert
-    double reduceBossHP = 0;                // damage done to the boss
+    double reduceBossHP = 0;                // damage done to bosses
     bool ifBossDie = false;                 // the last copy map's boss died
     List<int> copymapAttonMonsters;         // monsters that an event adds
     int copymapAttonHeroBuff = 0;           // buff that it gives the hero
     std::string bossBuffs;                  // boss affixes, joined by ","
-    std::string battleDesc;                 // words of the story board for its battle
+    std::string battleDesc;                 // story board: the sentence that led to this battle; it tells how to go on
     bool bAutoSelectEntrie = false;         // perks are chosen automatically
-    bool bAutoBMFapai = false;              // natal-treasure copy: cards are dealt automatically
-    List<std::string> listLog;              // battle log
+    bool bAutoBMFapai = false;              // defence of the chest: cards are dealt automatically
+    List<std::string> listLog;              // lines of the battle log
     teamInfo team;                          // empty outside co-op
     Shared<FightData> fightData;            // guild battles
     Shared<GuildFightData> guildData;
@@ -148,18 +149,18 @@ struct GameRuning {
     int curAndrionVersion = 0;              // version of the host
     bool needGotoTapTapUpdate = false;                  // unused
     int openLianJi = 0;                     // 1: co-op is open
-    int bSharedOnStage3 = 0;
-    int passCardLeftDays = 0;               // season pass
-    int testFishId = 0;
-    int curSelectTalkId = 0, curSelectTalkIndex = 0;  // dialogue chosen
-    int lastNpcTalkSelectIndex = -1;        // last answer to a disciple
-    Dict<std::string, coolDownData> dicCoolDown;
+    int bSharedOnStage3 = 0;                // unused
+    int passCardLeftDays = 0;               // season pass: days left
+    int testFishId = 0;                     // above 0: the only fish that bites, to try it out
+    int curSelectTalkId = 0, curSelectTalkIndex = 0;  // last talk: the step it ended at, and the option chosen from 0; -1 none
+    int lastNpcTalkSelectIndex = -1;        // option chosen last in a talk with a disciple, from 0
+    Dict<std::string, coolDownData> dicCoolDown;  // by name; see setCoolDown()
     Shared<QILingData> curStroyQiLing;      // spirit whose story plays
     BOSS51HuoDongData boss51HuoDong;
     BOSSShiJianHuoDongData bossShiJianHuoDong;
     NewYear2026Data year2026Data;
 
-    // What a script can read and set by name: all but the references above.
+    // What a play script can read and set by name (docs/drive.md), and what bringBackMoments() looks through.
     FIELDS(lv, gas, tili, addShenshi, lingshi, infiWaPian, money, curStageID, onlyID, lastCalTick, lastCalTiliTick, strOpenHero,
            strOpenSkill, strShenBinEquip, totalKill, todayKill, totalJINGKill, todayJINGKill, totalBOSSKill, todayBOSSKill, lasttodayTick,
            choukaADFu1TodayNum, choukaADFu2TodayNum, lasttodayFu1Fu2Tick, todayActivePoint, todayActiveIndex, todayMaxInfiTime,

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include <fstream>
 
-// Log lines that can be switched off, and dumps into text files, for whoever looks for a fault.
+// Log lines that can be switched off, and dumps into text files, for whoever looks for a fault. The game itself calls none of them.
 namespace MDebug {
 
 inline bool isOpenDebug = true;

@@ -6,9 +6,10 @@
 
 namespace {
 
-// How far ahead a moment may lie, in ms. Honest play saves the player's next midnight, and nothing of the cave that is still to come.
-constexpr double kOfThePlayer = 2 * 24 * 3'600'000.0, kOfTheCave = 0;
+// How far ahead of now a moment may lie, in ms. Of the player, honest play saves the next midnight; of the cave, nothing that is to come.
+constexpr double kPlayerAhead = 2 * 24 * 3'600'000.0, kCaveAhead = 0;
 
+// Of all doubles those with such a name are moments that have passed. A LocalTime always is a moment.
 bool isPast(std::string_view name) {
     return (name.starts_with("last") || name.starts_with("start")) && (name.ends_with("Tick") || name.ends_with("Time"));
 }
@@ -37,10 +38,10 @@ void bringBack(std::string_view name, T& value, double farthest) {
 
 }  // namespace
 
-void bringBackMoments(GameRuning& game) { bringBack("", game, kOfThePlayer); }
+void bringBackMoments(GameRuning& game) { bringBack("", game, kPlayerAhead); }
 
 bool bringBackMoments(PlayerData& cave) {
     const uint64_t before = checksumOf(cave);
-    bringBack("", cave, kOfTheCave);
+    bringBack("", cave, kCaveAhead);
     return checksumOf(cave) != before;
 }

@@ -40,7 +40,7 @@ int getGongFaValue(const GameRuning& game, int id) {
     return lv ? Helper::getSplitArray(SD::gongfa_Dic.at(id).value)[*lv - 1] : 0;
 }
 
-// The divine weapons beside the main one.
+// The divine weapons beside the main one, by weapon id (an item's `value`).
 static List<int> wornInBeiBao(const GameRuning& game) {
     List<int> slots = Helper::getSplitArray(game.strShenBinEquip), weapons;
     if (!slots.empty()) slots.removeAt(0);
@@ -53,7 +53,7 @@ static List<int> wornInBeiBao(const GameRuning& game) {
 int getShenShi(const GameRuning& game, int withoutXinFa) {
     const auto art = [&](int id) { return id == withoutXinFa ? 0 : getEquipXinFaAtton(game, id); };
     float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + art(41901);
-    float factor = (100 + art(41902) + art(41903)) / 100;
+    float factor = (100 + art(41902) + art(41903)) / 100;  // these two arts give percent
     if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;
     value *= factor;
     const auto worn = [weapons = wornInBeiBao(game)](int id) { return weapons.contains(id); };

@@ -177,7 +177,7 @@ int GetJiuxiuAllLv(const GameRuning& game) {
     return all;
 }
 int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value) {
-    const bool all = relic.curEffectType == 6;
+    const bool all = relic.curEffectType == kEveryElement;
     if (!all && relic.curEffectType != xi) return 0;
     const List<int>& effects = (all ? relic.effectAllXiRange_Dic : relic.effectXiRange_Dic).at(relic.curLv - 1);
     int reached = 0;

@@ -3,56 +3,59 @@
 
 // Pills, talismans and the small progress kept with them. What changes something saves it.
 
-// ---- Pill recipes
-bool CanUnlockNewDanfang(const GameRuning& game, int lv);                // some recipe
-bool CanUnlockNewDanfang(const GameRuning& game, int danfangId, int lv);
+// ---- Pill recipes: whether a player of level `lv` can buy a new one of his realm now
+bool CanUnlockNewDanfang(const GameRuning& game, int lv);                // any
+bool CanUnlockNewDanfang(const GameRuning& game, int danfangId, int lv);  // this one
 
 // ---- Runes, rune stones, talismans. A level is 1 until it is raised.
-void addFuWenLv(GameRuning& game, int fuwenId);
+void addFuWenLv(GameRuning& game, int fuwenId);                          // one level more
 int getFuWenLv(const GameRuning& game, int fuwenId);
-void addFuShi(GameRuning& game, int fushiId);
+void addFuShi(GameRuning& game, int fushiId);                            // a new stone, of level 1
 void addFuShiLv(GameRuning& game, int fushiId);
 int getFuShiLv(const GameRuning& game, int fushiId);
 void AddFu(GameRuning& game, const Shared<oneFu>& fu);                   // replaces the one on the same paper
 void deleteFu(GameRuning& game, const Shared<oneFu>& fu);
-void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId);  // the last one takes it along
-Shared<oneFu> getFuWenUsedIn(const GameRuning& game, int fuwenId);       // none when it is free
+void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId);  // without runes the talisman is deleted too
+Shared<oneFu> getFuWenUsedIn(const GameRuning& game, int fuwenId);       // the talisman that holds the rune; none when it is free
 Shared<oneFu> getFuFaByfzId(const GameRuning& game, int fuzhiId);        // by paper
 Shared<oneFu> getFuFaByOnlyId(const GameRuning& game, int onlyId);
 
-// ---- Natal-treasure copies passed
+// ---- Floors of the defence of the chest that were passed
 void addToPasseBenMingCopy(GameRuning& game, int id);
 bool hasCompleteBmCopy(const GameRuning& game, int id);
-int getLstCompleteBmCopy(const GameRuning& game);                        // the last; 0 none
-int getLstPreCompleteBmCopy(const GameRuning& game);                     // the one before
+int getLstCompleteBmCopy(const GameRuning& game);                        // the latest; 0 none
+int getLstPreCompleteBmCopy(const GameRuning& game);                     // the one before it; throws when there is none
 
 // ---- Equipment tower
-bool hasEquipGift(const GameRuning& game, int id);                       // gift 0 always
+bool hasEquipGift(const GameRuning& game, int id);                       // a talent is lit; number 0 stands for none and always is
 void unlockEquipGift(GameRuning& game, int id);
-Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game, int maxFunctionId);  // sums by function
+// Both parameters of the lit talents, summed by function, for the functions below maxFunctionId.
+Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game, int maxFunctionId);
 
 // ---- Herb dungeon
-int GetCollectCount(const GameRuning& game, int shareStageId, int ownerStageId);  // finished points of the better kinds
+// Finished points of the better kinds: of the area ownerStageId, whose map is recorded under shareStageId, or of all areas.
+int GetCollectCount(const GameRuning& game, int shareStageId, int ownerStageId);
 int GetAllCollectCount(const GameRuning& game);
 int GetTodaySweepCount(const GameRuning& game);
 void SetTodaySweepCount(GameRuning& game, int count);                    // counts until the device's next midnight
 
-// ---- Relics. A worn one is one of those owned.
+// ---- Relics, one worn of each kind (`type`). A worn one is one of those owned.
 Shared<jiuxiuData> GetCurrentJiuxiuData(const GameRuning& game, int type);
 List<Shared<jiuxiuData>> GetSelectTypeAllData(const GameRuning& game, int type);
 void AddJiuxiuData(GameRuning& game, const Shared<jiuxiuData>& data);
 void EquipJiuxiuData(GameRuning& game, int type, const Shared<jiuxiuData>& data);  // none takes it off
 bool HasEquipJiuxiu(const GameRuning& game);                             // any
 bool HasTargetEquipJiuxiuData(const GameRuning& game, const Shared<jiuxiuData>& data);  // this very one
-int GetJiuxiuAllLv(const GameRuning& game);
-// Thousandths of damage that a relic, or all worn, add to a hit of an element when the measured attribute has a value.
+int GetJiuxiuAllLv(const GameRuning& game);                              // levels of all worn, added up
+// Thousandths of damage that a relic, or all worn, add to a hit of the element `xi` (1 to 5). `value` is the hero's attribute that
+// the relic measures: its thresholds decide how much.
 int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value);
 int GetJiuxiuAllEffectValue(const GameRuning& game, int xi, double value);
 
 // ---- Identification, falling net, weapon spirits
 List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game);      // drawn anew each day of the device
-void AddIdentifyNum(GameRuning& game);
-void AddFallingNum(GameRuning& game, int netId, int num);
+void AddIdentifyNum(GameRuning& game);                                   // one identification more
+void AddFallingNum(GameRuning& game, int netId, int num);                // draws of a net in the cave
 int GetFallingNum(const GameRuning& game, int netId);
 Shared<QILingData> hasQiLingGongMing(const GameRuning& game, int equipOnlyId);  // spirit that resonates with the ring
 
@@ -60,4 +63,4 @@ Shared<QILingData> hasQiLingGongMing(const GameRuning& game, int equipOnlyId);  
 void SaveTodayInfiMaxJiFen(GameRuning& game, int jifen);
 int getTodayInfiMaxJiFen(const GameRuning& game);
 bool hasGetInfiJiFenFromServer(const GameRuning& game);                  // today's points were claimed
-void DoGetInfiJiFenFromServer(GameRuning& game);
+void DoGetInfiJiFenFromServer(GameRuning& game);                         // notes that they are claimed now

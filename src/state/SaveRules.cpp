@@ -1,6 +1,7 @@
 #include "state/SaveRules.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "config/Sect.h"
@@ -15,16 +16,17 @@
 // What the home screen and every battle rely on.
 
 bool canBeGranted(int item, int count) {
-    enum { Disciple = 34, Fragment = 71, FragmentChest = 77, GiftPack = 99 };
-    constexpr int kMostPieces = 999, kSwordExperience = 760001;
+    using namespace ItemKind;
+    constexpr int kMostPieces = 999, kSwordExperience = 760001;  // the latter is of a fragment's kind, but only a number
     const Item* row = SD::Item_Dic.find(item);
     if (!row || count < 1) return false;
-    const bool byPiece = List<int>{Disciple, Fragment, FragmentChest, GiftPack}.contains(row->type) && item != kSwordExperience;
+    const bool byPiece = List<int>{Disciple, SwordFragment, FragmentChest, Pack}.contains(row->type) && item != kSwordExperience;
     return !byPiece || count <= kMostPieces;
 }
 
 namespace {
 
+// Tables hold a value for each level, joined by ",".
 int levelsOf(const std::string& values) { return text::split(values, ',').count(); }
 
 // ---- Profile ---------------------------------------------------------------------------------------------------------
@@ -124,7 +126,7 @@ void equipment(GameRuning& game) {
         const zhuangbei& row = SD::zhuangbei_Dic.at(id);
         const List<int> caps = Helper::getSplitArray(row.lvLimit);
         keepIf(pieces, [&](int, auto& piece) {
-            return piece->id == id && bound(piece->lv, 0, caps[caps.count() - 1]) && bound(piece->quality, 0, levelsOf(row.upgradeQualityAttr) + 1);
+            return piece->id == id && bound(piece->lv, 0, caps[caps.count() - 1]) && bound(piece->quality, 0, levelsOf(row.upgradeQualityAttr) + 1);  // quality 1 has no entry
         });
         return true;
     });
@@ -134,14 +136,14 @@ void spirits(GameRuning& game) {
     constexpr int kHighest = 1000;
     if (!game.danyaoSys.qiLingDBSV) return;
     keepIf(game.danyaoSys.qiLingDBSV->dicQiLing, [](int, auto& spirit) {
-        if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);  // may throw
+        if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);  // throws when there are none
         return SD::qiLingDic.has(spirit->id) && bound(spirit->lv, 0, kHighest);
     });
 }
 
 void relics(GameRuning& game) {
     keepIf(game.danyaoSys.equipJiuxiu_dic, [](int, auto& relic) {
-        const auto& values = relic->curEffectType == 6 ? relic->effectAllXiRange_Dic : relic->effectXiRange_Dic;
+        const auto& values = relic->curEffectType == kEveryElement ? relic->effectAllXiRange_Dic : relic->effectXiRange_Dic;
         return relic->curEffectType == 0 || values.at(relic->curLv - 1).count() <= relic->effectThreshold.count();
     });
 }

@@ -62,5 +62,5 @@ bool bound(Number& value, std::type_identity_t<Number> least, std::type_identity
     return true;
 }
 
-// A known item in a count that can be handed out; some are made piece by piece.
+// The item exists, and so many can be granted at once: what is made piece by piece, as disciples are, has a limit.
 bool canBeGranted(int item, int count);

@@ -23,7 +23,7 @@ namespace {
 struct File {
     std::string key;
     const char* name;     // as the player knows it
-    const char* missing;  // logged
+    const char* missing;  // logged when there is no file
     std::string (*json)();
     void (*read)(std::string_view json);
     void (*clear)();
@@ -161,7 +161,7 @@ struct Open {
     bool loaded = false;                        // until then the files know more than `game`
     bool asked = false, snapshotAsked = false;  // to save, in this frame
     bool failing = false;                       // as the player was told
-    std::function<void()> also;
+    std::function<void()> also;                 // see saveAlso
 };
 std::optional<Open> open;
 
@@ -193,7 +193,7 @@ void tellFailure() {
 
 // ---- Cipher --------------------------------------------------------------------------------------------------------
 
-constexpr char kMark[] = "aes_";
+constexpr char kMark[] = "aes_";                // begins what is enciphered; anything else is plain text
 
 // The cipher takes 16, 24 or 32 bytes. An id that the game made itself has 36 characters, 32 without its dashes.
 std::string keyOf(std::string_view account) {
@@ -574,7 +574,7 @@ static void countLogin() { addPerDayDoData(game, DayCounter::Logins, 1); }
 
 bool LoadGameData() {
     if (!open || !SD::loadIsOk) return false;
-    saveFrame();
+    saveFrame();                                       // what was changed since the last frame is read back below
     open->loaded = false;                              // should anything go wrong, the files stay as they are
     loadProfile();
     bool pets = false;
@@ -594,6 +594,7 @@ bool LoadGameData() {
     copyRecords();
     resetDayAtLoad(game);
     migrate(game);
+    // Past stage 10 a player has the first two pets, even if he never opened the chest that brings them.
     if (pets && game.petData.yutuLv == 0 && game.petData.longLv == 0 && game.curStageID > 10)
         game.petData.yutuLv = game.petData.longLv = game.petData.index = 1;
     if (!pets) game.petData = petInfo::of(myPlayerPrefs::GetInt("yutuLv"));

@@ -44,9 +44,9 @@ void saveJuQingEvent();
 void saveChapterData();
 void saveRecoveing();             // battle snapshot
 void saveAccrual();               // what time brings
-void saveNpcData(bool justSave);  // false: at most once in 3 s of play
+void saveNpcData(bool justSave);  // true: now; false: it can wait, and is written at most once in 3 s of play
 
-int getOnlyId(GameRuning& game);  // next unique id
+int getOnlyId(GameRuning& game);  // a new onlyid for a thing owned; see GameRuning::onlyID
 
 // Old talismans become runes, disciples without an id get one, worn relics are those owned. After a load and a restore.
 void migrate(GameRuning& game);
@@ -75,10 +75,11 @@ double GetDouble(const std::string& key, double otherwise = 0);  // reads the ot
 // at the next start.
 constexpr char kUntold[] = "untoldStage";
 
-// The cultivation that time away has brought, until he takes it.
+// The cultivation that time away has brought, until the player takes it.
 constexpr char kUntakenGas[] = "lastofflineGas";
 
-// What a guide's task asks for stays done once it was: until he claims the reward he may have undone it. Tasks count from 1.
+// Whether the goal of a guide's current task is met, or was once: the player may undo it before he claims the reward. `isMet`: it is
+// met right now. Tasks count from 1.
 enum class GuidedBy { Road, Sect };
 bool staysDone(GuidedBy guide, int task, bool isMet);
 
@@ -93,22 +94,23 @@ std::string ConvertHexStringToBytes(std::string_view hexString);
 
 namespace FileDataStorageHelper {
 bool isExist(const std::string& key);
-bool isExistTheFile(const std::string& key);
+bool isExistTheFile(const std::string& key);  // the same
 void DeleteSavedData(const std::string& key);
 std::optional<std::string> LoadData(const std::string& key);  // as it is stored
 
-bool saveJson(const std::string& key, std::string json);
-// Reads the file's JSON. A file that can't be read is kept under another name; that, or that it is gone, the player is told.
+bool saveJson(const std::string& key, std::string json);  // with this frame; false before openSaves()
+// Hands the file's JSON to `read`, which throws when it makes no sense; true when it was read. A file that can't be read is kept under
+// another name, and its copy is tried. The player is told of it, and of a file that is gone.
 bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read);
 
 void keepMisfit(const std::string& key);   // a copy of the file is kept under another name, and the player is told
 
 template <class T>
-bool SaveData(const std::string& key, const T& source, bool = true) { return saveJson(key, toJson(source)); }
+bool SaveData(const std::string& key, const T& source) { return saveJson(key, toJson(source)); }
 template <class T>
 std::optional<T> LoadData(const std::string& key) {
     std::optional<T> data;
-    bool fitted = false;
+    bool fitted = false;  // a rule changed it, or what could not be read was left out
     loadJson(key, [&](std::string_view json) {
         std::optional<T> read = wholeFromJson<T>(json, key);
         fitted = read && (fitToRules(*read) || record::Salvage::on());

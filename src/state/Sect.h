@@ -3,15 +3,15 @@
 struct GameRuning;
 struct oneFu;
 
-constexpr int kSoaredSect = 11;                        // for those who have ascended
+constexpr int kSoaredSect = 11;                        // sect for those who have ascended
 
-// Standing with the sects. The caller saves.
+// Standing with each sect (`zmid`). The caller saves.
 int getZhiWei(const GameRuning& game, int zmid);       // post
 void setZhiwei(GameRuning& game, int zmid, int val);
 int getShenWanng(const GameRuning& game, int zmid);    // prestige
 void setShenWanng(GameRuning& game, int zmid, int val);
 void addShenWang(GameRuning& game, int zmid, int val);  // may fall below 0
-int getBangPoint(const GameRuning& game, int zmid);    // points
+int getBangPoint(const GameRuning& game, int zmid);    // contribution points, which buy things
 void setBangPoint(GameRuning& game, int zmid, int val);
-void addBangPoint(GameRuning& game, int zmid, int val);  // a balance never falls below 0
+void addBangPoint(GameRuning& game, int zmid, int val);  // not below 0; only the first entry of a sect may begin there
 bool getFuFaIsEquiped(const GameRuning& game, const oneFu& fu);  // the talisman is worn

@@ -24,13 +24,13 @@ struct BattleSoFar {
     static constexpr const char* saveString = "damageSoFar";
 
     int stage = 0, copymapid = 0, fightSceneId = 0;
-    int seconds = 0;                   // on the battle clock
+    int seconds = 0;                   // battle clock
     bool isBossDie = false;
     double damage = 0, bossMaxHP = 0;
-    double began = 0, at = 0;          // UTC ms
-    int money = 0, lingshi = 0;        // found
+    double began = 0, at = 0;          // when the battle began, and when this was noted; UTC ms
+    int money = 0, lingshi = 0;        // copper coins and spirit stones found
     List<getZhuangBeiInfo> pieces;     // of equipment, in the tower
-    int trialPos = 0, trialLevel = 0;
+    int trialPos = 0, trialLevel = 0;  // ranked boss trial: boss and level
     int guildId = 0, missionId = 0;    // the quest that it was fought for
     FIELDS(stage, copymapid, fightSceneId, seconds, isBossDie, damage, bossMaxHP, began, at, money, lingshi, pieces, trialPos, trialLevel,
            guildId, missionId)

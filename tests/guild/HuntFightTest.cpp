@@ -16,7 +16,7 @@ class HuntFight : public BattleFixture {
 protected:
     void start(List<int> formations = {}, int seconds = 180) {
         game.curcopymapid = 506;
-        game.fightData = FightData(6, 0, seconds, std::move(formations));
+        game.fightData = FightData{.fateId = 6, .fightTime = seconds, .attackFormationIds = std::move(formations)};
         begin(506);
         hero().HP = hero().MaxHP = 1e8f;
         fight().chSkillSys->enable(false);

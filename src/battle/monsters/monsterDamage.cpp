@@ -186,7 +186,6 @@ static int measured(const charStatus& hero, int attribute) {
 }
 static float relicFactor(const Hit& by) {
     if (by.foe.isNpc()) return 1;
-    constexpr int kEveryElement = 6;
     int thousandths = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
         if (relic->curEffectType == kEveryElement || relic->curEffectType == by.xi)

@@ -8,7 +8,6 @@
 
 enum class jiuxiuType : int { none, ring, helmet, bracelet, armArmor, strap, gauntlet };  // one of each can be worn
 constexpr int kRelicKinds = int(jiuxiuType::gauntlet);
-constexpr int kEveryElement = 6;                       // an element (`xi`) is 1 sword, 2 water, 3 fire, 4 wood, 5 thunder, or this
 constexpr int kImmortalSect = 11, kImmortalPoints = 65001;  // the sect that identifies, and the item of its points
 constexpr int kIdentifyStory = 4133001;                // story event of the first visit to the appraiser; it opens the relics' screen
 

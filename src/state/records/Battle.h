@@ -3,7 +3,7 @@
 
 // Small records of a battle that no file keeps.
 
-struct shenbinAttr {  // values of a divine weapon's skill at its level
+struct shenbinAttr {  // values of a divine weapon's skill at its level; what they mean differs by weapon
     float effect1 = 0, effect2 = 0;
 };
 
@@ -22,11 +22,6 @@ struct FightData {  // terms of a guild's fight
     int initLevel = 0;             // battle level that the hero begins with
     int fightTime = 0;             // s
     List<int> attackFormationIds;  // the guild's formations by slot; 0: none there
-
-    FightData() = default;
-    FightData(int fightTime, int initLevel) : initLevel(initLevel), fightTime(fightTime) {}
-    FightData(int fateId, int initLevel, int fightTime, List<int> attackFormationIds)
-        : fateId(fateId), initLevel(initLevel), fightTime(fightTime), attackFormationIds(std::move(attackFormationIds)) {}
 };
 
 struct GuildFightData {  // the quest that is fought for

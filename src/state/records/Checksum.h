@@ -26,7 +26,7 @@ struct Checksum {
         } else if constexpr (std::is_same_v<T, std::string>) {
             mix(std::hash<std::string>()(value));
         } else {
-            add(value.text());
+            add(value.text());                         // LocalTime, Bytes
         }
     }
 

@@ -7,15 +7,16 @@
 #include "state/records/oneFu.h"
 #include "state/records/qiLingDB.h"
 
-// Pills, talismans and the progress of many small features. Ticks are UTC milliseconds.
+// Pills, talismans and the progress of many small features. Ticks are UTC milliseconds. A map of what was done, taken or opened holds
+// 1 under each id.
 struct DanYaoSystem {
     static constexpr const char* saveString = "DanYaoSystem";
 
-    OrNull<Dict<int, int>> storyCompleteDic;      // completed stories
+    OrNull<Dict<int, int>> storyCompleteDic;      // stories completed
     OrNull<Dict<int, int>> curLightPaiZiDic;      // story tokens lit
     int lastHuiSuPaiZiId = 0;                     // token of the last rewind
     OrNull<Dict<int, int>> juqingRewardGotDic;    // story rewards taken
-    OrNull<Dict<int, int>> juqingCopyMapGotDic;   // copy maps whose story reward was taken
+    OrNull<Dict<int, int>> juqingCopyMapGotDic;   // story fights won: 2 while the talk after one is still to be told
     int curYinDaoId = 0;                          // guide step; 0 before the guide starts
     Shared<neiGuanData> neiguanData;              // inner view; none until it is started
     OrNull<Dict<int, int>> equipCopyGiftDic;      // equipment tower: gifts unlocked
@@ -29,12 +30,12 @@ struct DanYaoSystem {
     bool isStudyShield = false;                   // herb dungeon: the shield is learnt
     int sweepCount = 0;                           // herb dungeon: sweeps of the day
     LocalTime nextFreshTime;                      // midnight after the last sweep
-    OrNull<List<int>> lstBMCopyPass;              // natal-treasure copies passed, in order
+    OrNull<List<int>> lstBMCopyPass;              // defence of the chest: floors passed, in order
     OrNull<Dict<int, Shared<jiuxiuData>>> equipJiuxiu_dic;  // relics worn, by kind; each is one of the owned
     OrNull<List<Shared<jiuxiuData>>> equipJiuxiu_Inventory;  // relics owned
     OrNull<List<identifyShopData>> identifyShops;  // today's offers of the identify shop
     int identifyNum = 0;                          // identifications done
-    OrNull<Dict<int, int>> fallingDic;            // falling nets: times cast
+    OrNull<Dict<int, int>> fallingDic;            // falling nets: draws by net
     LocalTime freshIdentifyShopTime;              // when the offers were drawn
     Shared<qiLingDB> qiLingDBSV;                  // weapon spirits
     double lastGetInfiJiFenFromServerTick = 0;    // last claim of the endless mode's points

@@ -5,7 +5,7 @@
 #include <chrono>
 #include <cstdio>
 
-static int64_t minutes(int count) { return int64_t(count) * 60'000; }
+static int64_t msOfMinutes(int count) { return int64_t(count) * 60'000; }
 
 // Takes a number of so many digits off the front.
 static int digits(std::string_view& text, size_t count) {
@@ -63,7 +63,7 @@ LocalTime::LocalTime(std::string_view stored) {
 LocalTime LocalTime::now() {
     const double utc = Clock::utcNow();
     const int zone = Clock::zoneMinutes(utc);
-    return {DateTime{toLong(utc) + minutes(zone)}, zone};
+    return {DateTime{toLong(utc) + msOfMinutes(zone)}, zone};
 }
 
 LocalTime LocalTime::today() {
@@ -73,7 +73,7 @@ LocalTime LocalTime::today() {
 }
 
 double LocalTime::utc() const {
-    return isSet() ? double(date.ms - minutes(zone ? *zone : Clock::zoneMinutes(double(date.ms)))) : 0;
+    return isSet() ? double(date.ms - msOfMinutes(zone ? *zone : Clock::zoneMinutes(double(date.ms)))) : 0;
 }
 
 std::string LocalTime::text() const {

@@ -4,9 +4,9 @@
 // Counts of a day and times of last use. A tick is in UTC milliseconds; below 100 it means never.
 
 struct PerDayDoData {  // how often something was done
-    double lastTick = 1;  // in the day that nTodayNum counts
+    double lastTick = 1;  // a moment of the day that nTodayNum counts
     int nTodayNum = 0, nTotalNum = 0;
-    int type = 0;
+    int type = 0;         // its number in GameRuning::dicPerDayDoData
     FIELDS(lastTick, nTodayNum, nTotalNum, type)
 
     void AddNum(int num);
@@ -15,12 +15,12 @@ struct PerDayDoData {  // how often something was done
     int getTotalNum() const { return nTotalNum; }
 };
 
-struct coolDownData {  // when something was last used: on the game clock, or with the second pair as a tick
-    double lastTick = 1;
+struct coolDownData {  // when something was last used
+    double lastTick = 1;                    // set by setNow(): s of the game clock; by setNow2(): UTC ms
     FIELDS(lastTick)
 
     void setNow();
-    bool getSecond(double seconds) const;   // so long ago
+    bool getSecond(double seconds) const;   // at least so long ago
     void setNow2();
     bool getSecond2(double seconds) const;
 };

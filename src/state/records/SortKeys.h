@@ -4,7 +4,7 @@
 
 // What screens sort their lists by, and the order of each for std::sort.
 
-struct sortID {
+struct sortID {  // anything with an id
     int id = 0;
     int64_t sortVal = 0;
     int type = 0;
@@ -12,12 +12,12 @@ struct sortID {
 };
 inline constexpr auto scoreSortIDRank = [](const sortID& a, const sortID& b) { return a.sortVal > b.sortVal; };
 
-struct sortIteminfo {
+struct sortIteminfo {  // items of one kind
     int itemid = 0, count = 0;
 };
 inline constexpr auto scoreItemRank = [](const sortIteminfo& a, const sortIteminfo& b) { return a.itemid < b.itemid; };
 
-struct sortBenmingSuiPian {
+struct sortBenmingSuiPian {  // fragment of a natal sword
     int64_t sortVal = 0;
     Shared<benMingSuiPian> suipian;
 };
@@ -25,7 +25,7 @@ inline constexpr auto scoreBenMingSuiPianRank = [](const sortBenmingSuiPian& a, 
     return a.sortVal < b.sortVal;
 };
 
-struct sortShengBin {  // divine weapon or equipment
+struct sortShengBin {  // a divine weapon (sbLV) or a piece of equipment (zblv)
     Shared<shengbinLV> sbLV;
     int64_t sortVal = 0;
     int itemid = 0, num = 0;

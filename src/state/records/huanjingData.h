@@ -5,7 +5,7 @@
 
 struct txzTask {  // tasks of the season pass
     double lastTick = 0;  // UTC ms of the last daily reset
-    Dict<int, int> taskDic, taskGotRewardDic;  // today's counts; rewards taken
+    Dict<int, int> taskDic, taskGotRewardDic;  // by task: today's count; 1 when its reward was taken
     FIELDS(lastTick, taskDic, taskGotRewardDic)
 };
 
@@ -14,9 +14,9 @@ struct txzTask {  // tasks of the season pass
 struct huanjingData {
     static constexpr const char* saveString = "huanjingData";
 
-    double enterTime = DatetimeHelper::GetUtcMilliseconds();
+    double enterTime = DatetimeHelper::GetUtcMilliseconds();  // unused
     int jiFen2 = 0;                                   // coins of the illusion realm
-    Dict<int, int> dicBuyTimes2;                      // its purchases
+    Dict<int, int> dicBuyTimes2;                      // purchases in its shop by row, as in the other dicBuyTimes
     int tili = 130;                                   // its stamina
     double lastTiliTick = DatetimeHelper::GetUtcMilliseconds();
     Dict<int, double> dicKillBoss2;                   // last win of each copy map
@@ -25,7 +25,7 @@ struct huanjingData {
     double lastTiliTick_zq = 0;
     int lastStroyid = 0;                              // last choice in its story
     int jiFen_zq = 0;                                 // unused
-    int lastStroyid_guoQin = 0;
+    int lastStroyid_guoQin = 0;                       // the same of the national day
     int guoQinMapX = 0, guoQinMapY = 0;               // unused
     int storyHeroX = 0, storyHeroY = 0;               // cell on the story board
     OrNull<Dict<int, int>> dicBuyTimes_guoqin;
@@ -45,12 +45,12 @@ struct huanjingData {
            dicStageReward, passTask)
 };
 
-struct huanjingBuff {  // what the event's bosses meet, by the player's realm: the weak are made strong
-    int id = 0;                // buff
-    int addHp = 0;             // hit points of the hero
+struct huanjingBuff {  // illusion realm: the body that a hero may borrow there. The weak are made strong, the strong weak
+    int id = 0;                // buff that stands for it
+    int addHp = 0;             // hit points added
     float hate_multiply = 1;   // factor of the hero's damage
 };
-inline const huanjingBuff& getHuanJingBuff(int lv) {
+inline const huanjingBuff& getHuanJingBuff(int lv) {  // a row for each great realm of ten levels
     static constexpr huanjingBuff kRows[] = {{28, 400, 11.61f}, {29, 300, 8.32f}, {30, 200, 4.84f}, {31, 100, 2.32f},
                                              {32, 0, 1}, {33, -100, 0.41f}, {34, -200, 0.14f}, {35, -260, 0.05f}};
     return kRows[std::clamp((lv + 9) / 10, 1, int(std::size(kRows))) - 1];

@@ -4,14 +4,16 @@
 #include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
+constexpr int kEveryElement = 6;      // an element (`xi`) is 1 sword, 2 water, 3 fire, 4 wood, 5 thunder, or this
+
 struct jiuxiuData {  // a relic the player owns
     int curLv = 1;
-    int curEffectType = 0;            // 1 to 5 one element, 6 all; 0 not chosen yet
+    int curEffectType = 0;            // element of the hits that it strengthens; 0 not chosen yet
     List<int> EffectType;             // six: the row's numbers
     int curEffectThresholdIndex = 0;  // always 0
-    List<int> effectThreshold;        // five
-    Dict<int, List<int>> effectAllXiRange_Dic, effectXiRange_Dic;  // values of kind 6 and of kinds 1 to 5 by level - 1
-    List<std::optional<ItemInfo>> lvupCostItemList;                // fifteen: item of each level-up
+    List<int> effectThreshold;        // five values of the measured attribute; reaching one gives its effect
+    Dict<int, List<int>> effectAllXiRange_Dic, effectXiRange_Dic;  // effects on every and on one element, by level - 1
+    List<std::optional<ItemInfo>> lvupCostItemList;                // fifteen: items of each level-up
     List<int> lvupCostGoldList;                                    // fifteen: copper coins
     jiuxiuConfig config;              // its row when it was won
     int maxLv = 0;

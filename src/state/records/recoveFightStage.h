@@ -4,21 +4,21 @@
 
 struct hateRecode {  // damage done by one skill or buff
     double hate = 0;
-    float hitTime = 0;  // of the first hit, on the battle clock
+    float hitTime = 0;  // of the first hit, s on the battle clock
     FIELDS(hate, hitTime)
     void AddHate(double more) { hate += more; }
 };
 
 struct fabaoEnteriesSelect {  // a treasure perk chosen in a battle
-    int id = 0, cnt = 0;
+    int id = 0, cnt = 0;  // row; times chosen
     FIELDS(id, cnt)
 };
 
 struct RecoveWaving {  // a wave under way
     int waveid = 0;
-    float lastFreshTick = 0;  // last spawn, on the battle clock
+    float lastFreshTick = 0;  // last spawn, s on the battle clock
     int freshCount = 0;       // spawns done
-    bool loadMonstering = false;
+    bool loadMonstering = false;  // always false
     double HPAtton = 0;       // added hit points, speed and damage, percent
     int speedAtton = 0, hateAtton = 0;
     FIELDS(waveid, lastFreshTick, freshCount, loadMonstering, HPAtton, speedAtton, hateAtton)
@@ -34,7 +34,7 @@ struct recoveMonster {  // a live monster
     FIELDS(hate, monsterId, MAXHP, HP, maxSpeed, strMonsterPreName, x, y)
 };
 
-struct recoveNpc {
+struct recoveNpc {  // a companion; never saved
     int npcId = 0;
     FIELDS(npcId)
 };
@@ -55,7 +55,7 @@ struct OncePerFight {
     int hero18CanJing = 0;                 // scriptures, 0 to 3
     int costJianQiTotalNumber = 0;         // sword qi used up by hero 131
     int skill40910KillNumber = 0, playerBeenHateTimes = 0;  // kills for skill 40910; hits taken
-    int XUErhba = 0;                       // weakens a boss's armour
+    int XUErhba = 0;                       // percent off the armour of bosses
     // ---- Other help
     bool bFanghuzhaoisSend = false;        // the cover of the stars was used
     int heroKillSelfTimes = 0;             // sacrifices by the hero's button
@@ -87,14 +87,14 @@ struct recoveFightStage {
     static constexpr const char* saveString = "recoveData";
 
     int stageid = 0;  // 0: there is none
-    float posX = 0, posY = 0;
-    int exp = 0, lv = 0;
+    float posX = 0, posY = 0;                 // of the hero, as are the next three
+    int exp = 0, lv = 0;                      // always 0; battle level
     float HP = 0;
     OrNull<Dict<int, int>> selectEntriesDic;  // perks chosen: times
     int curKillNumber = 0, curJingNumber = 0, curKillBossNumber = 0, curBronMonsterNumber = 0;
     int getMoneyCount = 0, getLinShiCount = 0;
     int AdReliveTime = 0;                     // revivals by advert
-    int curFightExp = 0, curFightLv = 0;
+    int curFightExp = 0, curFightLv = 0;      // as in GameRuning
     float curShenBinPower = 0;                // gauge of the divine weapons
     int itemDropCount = 0;                    // drops lying about
     float flyTimes = 0;                       // battle clock, s
@@ -106,9 +106,9 @@ struct recoveFightStage {
     int buff50overLay = 0, buff65OverLay = 0, buff53OverLay = 0;  // stacks of equipment effects
     OrNull<Dict<int, hateRecode>> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;
     int buffJIANQILay = 0, buffLVXINGZHELay = 0;  // stacks of sword qi and of the traveller
-    OrNull<Dict<int, List<fabaoEnteriesSelect>>> PoSkillfabaoEntriesDic;  // treasure perks chosen
+    OrNull<Dict<int, List<fabaoEnteriesSelect>>> PoSkillfabaoEntriesDic;  // treasure perks chosen, by the perk that they build on
     int InfiJifen = 0;                        // endless score
-    bool hasUserHero20sKill = false;
+    bool hasUserHero20sKill = false;          // hero 20's one great strike was made
     int freeRedraws = 0, redrawsOfChoice = 0;  // of perks, used in this battle and for the open choice
     OpenChoice offered;
     OncePerFight once;

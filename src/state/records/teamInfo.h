@@ -11,7 +11,7 @@ struct teamHero {                      // a member of a co-op team
     std::string skinStr;
     bool isDisConnected = false;
     int maxHP = 0, hp = 0;             // as known when the battle was set up
-    float x = 0, y = 0;
+    float x = 0, y = 0;                // place on the field, as known then
     int isMaster = 0;                  // 1: owns the room
     bool isNetWorkHero = false;        // is not the player
     Ref<Object> gameHero;              // on the field
@@ -39,5 +39,6 @@ struct teamInfo {                      // who fights together; empty outside co-
     const std::string& getNetWorkHeroUid() const { return netHeroUID; }
 
     bool isNull() const { return members.count() == 0 || masterUid.empty() || createRoomScenceId.empty(); }  // no team-boss room
+    // Ends the team. The partner's figure and account stay until the next one takes their place.
     void clear() { *this = {.netHeroUID = netHeroUID, .netWorkHero = netWorkHero}; }
 };
