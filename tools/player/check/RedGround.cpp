@@ -3,7 +3,7 @@
 #include "engine/object/World.h"
 
 void RedGround::look() {
-    constexpr int kMoment = 5;
+    constexpr int kMoment = 5;         // frames
     std::erase_if(patches, [](Patch& patch) { return ++patch.age > kMoment; });
     const auto note = [&](Sprite& sprite) {
         if (!sprite.running() || sprite.band != Drawable::Band::Danger) return;
@@ -22,7 +22,7 @@ bool RedGround::isBelow(Vec2 feet) const {
         const Vec2 at = patch.toPicture(feet);
         switch (patch.kind) {
             case Kind::Lane: return std::abs(at.x) < 1 && std::abs(at.y) < 1;
-            case Kind::Sector: return at.length() < 1 && at.x > at.length() / 2;
+            case Kind::Sector: return at.length() < 1 && at.x > at.length() / 2;  // 60 degrees to each side
             default: return at.length() * kRim < 1;
         }
     });

@@ -2,20 +2,20 @@
 #include "engine/base/Basics.h"
 #include <vector>
 
-// The ground that is red just now, or was a moment ago: a blow falls as its mark goes.
+// The ground that red marks cover just now, or did a moment ago: a blow falls as its mark goes.
 class RedGround {
 public:
-    void look();                       // once a frame
+    void look();                       // call it once a frame
     bool isEmpty() const { return patches.empty(); }
-    bool isBelow(Vec2 feet) const;
-    bool isNear(Vec2 feet) const;      // within a tenth of a unit
+    bool isBelow(Vec2 feet) const;     // whoever stands there (world units) stands on red ground
+    bool isNear(Vec2 feet) const;      // red ground begins within a tenth of a unit
 
 private:
     enum class Kind : uint8_t { Round, Lane, Sector };
     struct Patch {
-        Affine toPicture;              // whose edges lie at -1 and 1; a sector's tip at 0
+        Affine toPicture;              // from the world into the mark, whose edges lie at -1 and 1; a sector's tip lies at 0
         Kind kind;
-        int age;                       // frames
+        int age;                       // frames since it was last seen
     };
     std::vector<Patch> patches;
 };

@@ -7,13 +7,14 @@ using namespace syntax;
 namespace {
 
 constexpr int kFewestPlays = 20, kMostPlays = 200;
-constexpr int kHastySteps = 250;       // from then on a player overlooks nobody
-constexpr int kIdleSteps = 2000;       // so many without a new line: he is stuck
-constexpr int kPatience = 200;         // so many without one: a player who steers for a line gives up
-constexpr int kLastChance = 88002;     // the battle whose loss ends the chapter
-constexpr float kKilled = 0.05f;       // the share of lines and battles at which the game is killed
+// Steps are moves from box to box.
+constexpr int kHastySteps = 250;       // after so many a player overlooks nobody any more
+constexpr int kIdleSteps = 2000;       // after so many without a new line he is stuck
+constexpr int kPatience = 200;         // after so many without a new line a player who steers for one gives up
+constexpr int kLastChance = 88002;     // copy map of the battle whose loss ends the chapter
+constexpr float kKilled = 0.05f;       // share of lines and battles at which the game is killed
 
-// What a jump asks for before it comes to `line`.
+// Lines read and items held that lead a jump elsewhere, as it asks for them before it comes to `line`.
 struct Rivals {
     std::set<int> lines;
     std::set<std::string> items;
@@ -33,7 +34,7 @@ Rivals rivalsOf(int line, const BoardScript& script) {
     return rivals;
 }
 
-// One play, from a saved chapter to an end.
+// One play, from a saved chapter to an end. saves: chapters from which later plays may begin.
 class Play : BoardPlayer, BoardStage {
 public:
     Play(const BoardScript& script, const mapConfig& map, Random& chance, Rehearsal& result, List<chapterData>& saves)
@@ -46,7 +47,7 @@ public:
     // The player takes back each talk that ends the chapter or stands in the way of that line.
     void steerFor(int line) { shunned = rivalsOf(line, script); }
 
-    void from(const chapterData& saved) {
+    void from(const chapterData& saved) {              // plays
         load(kept = saved);
         for (int step = 0; !visit->over; ++step) {
             if (step == kHastySteps) overlooked.clear();
@@ -68,7 +69,7 @@ private:
     void save(const Shared<chapterData>& chapter) override { stored = *chapter; }
     void prepareBattle(int copyId, const std::string& expression) override { battleId = copyId, battleDesc = expression; }
 
-    bool happens(float share) { return chance.real(0, 1) < share; }
+    bool happens(float share) { return chance.real(0, 1) < share; }  // by chance, in that share of cases
 
     // Goes to the neighbour box where the hero has been least.
     void walk() {
@@ -83,18 +84,21 @@ private:
         arrive();
     }
 
+    // Tries the buttons that somebody offers, as the player likes: to talk, to look, and to use each item.
     void meet(const chara& who) {
         if (overlooked.contains(who.id)) return;
+        constexpr int kTalk = 0, kLook = 1, kUse = 2;  // places in Model::charaEventButtonNames
         const Words flags = split(who.eventEnable, "，");
         const auto offers = [&](int button) {
             return !visit->over && button < flags.count() && flags[button] == "1" &&
                    std::ranges::count(visit->objects, &who, &placedNpcRecord::who) > 0;
         };
-        if ((offers(0) || offers(1)) && happens(0.8f)) start(who.talkSentenceId);
+        if ((offers(kTalk) || offers(kLook)) && happens(0.8f)) start(who.talkSentenceId);
         for (const std::string& key : visit->chapter->itemGot.keys())
-            if (offers(2) && visit->chapter->itemGot.has(key) && happens(0.4f)) start(Model::itemDic.at(key).sentenceId);
+            if (offers(kUse) && visit->chapter->itemGot.has(key) && happens(0.4f)) start(Model::itemDic.at(key).sentenceId);
     }
 
+    // Begins a talk. Who steers for a line goes back to his save when the talk has spoilt the way to it.
     void start(const std::string& expression) {
         visit->runSentence(expression);
         arrive();
@@ -142,7 +146,7 @@ private:
         for (const auto& entry : script.charaDic) {
             const std::string& name = entry.second.name;
             const auto toldBefore = [&](int line) { return line != lastNew && tells(line, name); };
-            if (!name.empty() && tells(lastNew, name) && std::ranges::none_of(read, toldBefore)) result.knowing.insert(lastNew);
+            if (!name.empty() && tells(lastNew, name) && std::ranges::none_of(read, toldBefore)) result.namesStranger.insert(lastNew);
         }
     }
 
@@ -165,15 +169,17 @@ private:
     Random& chance;
     Rehearsal& result;
     List<chapterData>& saves;
-    const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 1;
+    const int level = happens(0.5f) ? 1 : 99, art = happens(0.5f) ? 0 : 1;  // the player's, and that of each mind art
     std::optional<Controller> visit;
-    std::optional<Rivals> shunned;
-    chapterData stored;                // on the disk
-    chapterData kept;                  // where he goes back to
-    std::set<int> overlooked, seen;
+    std::optional<Rivals> shunned;     // what he takes back; none: he steers for no line
+    chapterData stored;                // as the game saved it last
+    chapterData kept;                  // where a player who steers for a line goes back to
+    std::set<int> overlooked, seen;    // characters; lines
     std::map<const BoardBox*, int> visits;
-    std::string battleDesc;
-    int battleId = 0, idle = 0, lastNew = 0;
+    std::string battleDesc;            // jump of the battle to fight next; empty: none
+    int battleId = 0;                  // its copy map
+    int idle = 0;                      // steps since the last new line
+    int lastNew = 0;                   // that line
 };
 
 }  // namespace
@@ -187,8 +193,9 @@ Rehearsal rehearse(const BoardScript& script, const mapConfig& map) {
         std::erase_if(missing, [&](int line) { return result.shown.contains(line); });
         if (missing.empty() && play >= kFewestPlays) break;
         Play player(script, map, chance, result, saves);
-        const bool steers = play % 2 == 1 && !missing.empty();
+        const bool steers = play % 2 == 1 && !missing.empty();  // every other play, for a line that none has shown yet
         if (steers) player.steerFor(missing[chance.whole(0, missing.count() - 1)]);
+        // From the beginning, or from any save.
         player.from(saves[steers || play % 4 == 0 ? 0 : chance.whole(0, saves.count() - 1)]);
     }
     return result;

@@ -6,10 +6,11 @@
 // Plays a chapter many times by its real rules, as weak and strong, thorough and hasty players, who win and lose their
 // battles, and whose game is killed now and then. It touches no save, and the same script gives the same result.
 struct Rehearsal {
+    // Lines are told by their ids.
     std::set<int> shown;               // lines that some play came to
-    std::set<int> stuckOn;             // last new line of each play that could come to no end
-    std::set<int> got;                 // keys of once-only rewards: all plays are one player's
-    std::map<int, int> paid;           // how often he got that of each line
-    std::set<int> knowing;             // lines in which the hero named somebody of whom no line had told yet
+    std::set<int> stuckOn;             // the last new line of each play that could come to no end
+    std::set<int> got;                 // keys of the once-only rewards taken: all plays are one player's
+    std::map<int, int> paid;           // by line, how often its once-only reward was taken
+    std::set<int> namesStranger;       // lines in which the hero named somebody of whom no line had told yet
 };
 Rehearsal rehearse(const BoardScript& script, const mapConfig& map);

@@ -21,11 +21,12 @@
 #include "sect/techniques/Techniques.h"
 #include "state/records/Battle.h"
 
-// The walk over battles that are broken off: each hero goes on as strong as he was. Together the heroes wear and take all that
-// a battle may bring, a share each.
+// The walk over battles that are broken off: each hero goes on as strong as he was. All that heroes can wear and take is shared out
+// among them. `place` is a hero's place among all, from 0.
 
 namespace {
 
+// The ids of a table that fall to one hero.
 template <class Table>
 List<int> shareOf(const Table& table, int place) {
     const int heroes = SD::hero_Dic.count();
@@ -36,7 +37,7 @@ List<int> shareOf(const Table& table, int place) {
 }
 
 void wearWeapons(int place) {
-    constexpr int kDrinks = 371;       // hit points, each second, and grows by them: also in the first one
+    constexpr int kDrinks = 371;       // left out: it turns hit points into strength each second, so nothing stays as it was
     game.strShenBinEquip = "0,0,0,0,0,0";
     game.dicShenBin.clear();
     int slot = 0;
@@ -60,7 +61,7 @@ void wearNatalSword(int place) {
 }
 
 void wearTalisman(int place) {
-    constexpr int kCore = 1;
+    constexpr int kCore = 1;           // type of rune
     List<int> cores = SD::fufa_fuwen_Dic.keys();
     std::erase_if(cores, [](int id) { return SD::fufa_fuwen_Dic.at(id).type != kCore; });
     std::string runes = std::to_string(cores[place % cores.count()]);
@@ -71,7 +72,7 @@ void wearTalisman(int place) {
 
 // One disciple fights along, with her share of the arts that disciples have.
 void callDisciple(int place) {
-    constexpr int kBest = 3;
+    constexpr int kBest = 3;           // quality
     for (const Shared<npcInfo>& one : game.NPCData.listNpc) one->isFight = false;
     npcInfo& disciple = *game.NPCData.listNpc[0];
     disciple.isFight = true;
@@ -103,10 +104,10 @@ void takePerks(int place) {
 
 // ---- What lasts for the whole battle -------------------------------------------------------------------------------------
 
-using Figures = std::map<std::string, double>;
+using Figures = std::map<std::string, double>;         // by name
 
 Figures lastingFigures() {
-    constexpr float kMinute = 60;
+    constexpr float kMinute = 60;      // s: buffs that last so long count
     const charStatus& hero = *game.fightCtrl->chinfo;
     Figures all{{"level", hero.lv}, {"experience", hero.exp}, {"hit points", hero.getMaxHp()}, {"attack", hero.getAttackAttonNew()},
                 {"defence", hero.lastingDefense()}, {"critical hits", hero.getCritical(Chance::Lasting)}, {"cooldown", hero.getReduceCD()},
@@ -134,7 +135,7 @@ Figures lastingFigures() {
 
 // The battle is broken off and gone on with, as by a game that was ended and starts again.
 void goOn() {
-    constexpr double kLongest = 60;
+    constexpr double kLongest = 60;    // s
     game.fightCtrl->saveRecoveing();
     const recoveFightStage saved = game.recoveing;
     Player::run("fight 1");            // so that nothing is left of the battle before
@@ -151,7 +152,7 @@ void keepsChoice(const char* opening, List<int> OpenChoice::* cards) {
     Player::run(opening);
     Player::run("real 1");
     const List<int> before = game.fightCtrl->offered.*cards;
-    if (before.empty()) return;                        // a burst in place of a level
+    if (before.empty()) return;                        // one hero saves up his levels, and chooses later
     goOn();
     Player::run("real 1");
     if (game.fightCtrl->offered.*cards != before || !game.isFightStop) throw Failure(std::string("after ") + opening + ": the open choice is gone");
@@ -161,7 +162,7 @@ void keepsChoice(const char* opening, List<int> OpenChoice::* cards) {
 void tryToGoOn(const std::string& id) {
     constexpr double kLongest = 15;    // s: treasures take their forms as they are cast, and some then replace another
     const int place = SD::hero_Dic.keys().indexOf(number(id));
-    wearNatalSword(place);             // home offers a treasure for it
+    wearNatalSword(place);             // first: the sword decides which treasures home offers the hero
     Player::run("hero " + id + " full");
     wear(place);
     Player::run("fight 30");
@@ -170,12 +171,12 @@ void tryToGoOn(const std::string& id) {
     Player::run("auto 20");
     while (game.isFightStop && game.fightCtrl->result.empty()) Player::run("auto 0.1");  // an open choice would hold the battle later
     int& swordQi = fightState.JIANQI_BUFF_GOT_TOTALNUM;
-    swordQi = std::min(swordQi, game.fightCtrl->chinfo->buffs(BUFF::JIANQI));  // what he has spent would come back
+    swordQi = std::min(swordQi, game.fightCtrl->chinfo->buffs(BUFF::JIANQI));  // else stacks that he has spent come back as he goes on
     const Figures before = lastingFigures();
     goOn();
 
     Figures changed = lastingFigures();
-    for (auto& [name, value] : changed) value = 0;     // new to him
+    for (auto& [name, value] : changed) value = 0;     // what he didn't have before should be gone
     for (const auto& [name, value] : before) changed[name] = value;
     Figures now;
     for (const double end = Time::real() + kLongest; !changed.empty() && Time::real() < end; Player::frame()) {

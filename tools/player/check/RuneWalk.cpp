@@ -11,13 +11,12 @@
 #include <cmath>
 #include <map>
 
-// The walk over ordinary runes: a talisman does more with one than without, for the energy that it takes, or
-// throws back. And over the core runes: one that has a plain one does more for it than that, and their cards promise
-// no range that their bullets don't gain.
+// The walk over ordinary runes: a talisman with one does more damage for its energy than without, or throws enemies back. And over
+// core runes: one does more than the core rune of the grade below, and its bullets grow with more range unless its card says otherwise.
 
 namespace {
 
-constexpr int kCore = 1;
+constexpr int kCore = 1;               // type
 
 List<int> runesThat(bool core) {
     List<int> ids = SD::fufa_fuwen_Dic.keys();
@@ -25,14 +24,14 @@ List<int> runesThat(bool core) {
     return ids;
 }
 
-void wear(const std::string& runes) {
+void wear(const std::string& runes) {  // ids, the core rune first
     Player::run("home");
     Player::run("talisman " + runes);
 }
 
 // The hero casts nothing but his talisman, and that as often as it can be.
-simpleSkillSystem& loosen(Arena& arena) {
-    constexpr int kPlenty = 1'000'000;
+simpleSkillSystem& castOnlyTalisman(Arena& arena) {
+    constexpr int kPlenty = 1'000'000;                 // energy
     arena.forgetSkills();
     simpleSkillSystem& skills = *arena.hero().sksys;
     skills.AttonFuFaSkill();
@@ -40,22 +39,22 @@ simpleSkillSystem& loosen(Arena& arena) {
     return skills;
 }
 
-// What a cast does to the dummies, by point of energy.
+// The damage that a cast does to the dummies for each point of energy.
 double worthOf(const std::string& runes) {
-    constexpr double kSeconds = 30, kLook = 0.5;
+    constexpr double kSeconds = 30, kLook = 0.5;       // s; how often the dummies are put back
     wear(runes);
     Arena arena;
-    const simpleSkillSystem& skills = loosen(arena);
+    const simpleSkillSystem& skills = castOnlyTalisman(arena);
     for (double time = 0; time < kSeconds; time += kLook) arena.play(kLook), arena.putBack();
     const auto& [skill, talisman] = *skills.fufaSkillDic.begin();
     return fightState.damageDone / fightState.dicSkillCountRecode[skill] / talisman->costFuNeng;
 }
 
-// A rune is judged by the mean of all talismans: knock-back and speed make one hit more and another less.
+// A rune is judged by its mean gain over all core runes: knock-back and speed make one talisman hit more and another less.
 void tryRune(const std::string& id) {
-    constexpr double kChance = 0.02, kLeast = 0.01;
-    constexpr int kPush = 8;                           // place of that value
-    static std::map<int, double> bare;
+    constexpr double kChance = 0.02, kLeast = 0.01;    // shares: a loss that may be chance; the least gain
+    constexpr int kPush = 8;                           // knock-back's place among a rune's nine values, from 0
+    static std::map<int, double> bare;                 // worth without the rune, by core rune
     double sum = 0;
     for (const int core : runesThat(true)) {
         if (!bare.contains(core)) bare[core] = worthOf(std::to_string(core));
@@ -66,7 +65,7 @@ void tryRune(const std::string& id) {
     if (gain < kLeast && SD::fufa_fuwen_Dic.at(number(id)).values(1, false)[kPush] == 0) throw Failure("does hardly anything for most talismans");
 }
 
-// The core rune of the same art that is a grade lower; 0 without one.
+// The core rune of the grade below, whose name is the same without "真"; 0: there is none.
 int plainOf(int core) {
     const std::string& name = SD::fufa_fuwen_Dic.at(core).name;
     for (const int other : runesThat(true))
@@ -74,12 +73,12 @@ int plainOf(int core) {
     return 0;
 }
 
-// The scale of a talisman's largest bullet, with so much more range.
+// The scale of a talisman's largest bullet; range: percent added.
 double largestBullet(const std::string& core, double range) {
-    constexpr double kSeconds = 6, kLook = 0.1;
+    constexpr double kSeconds = 6, kLook = 0.1;        // s
     wear(core);
     Arena arena;
-    simpleSkillSystem& skills = loosen(arena);
+    simpleSkillSystem& skills = castOnlyTalisman(arena);
     const auto& [id, talisman] = *skills.fufaSkillDic.begin();
     talisman->fufaAttrDic.set(AttrType::ammorange, range);
     double largest = 0;
@@ -93,7 +92,7 @@ double largestBullet(const std::string& core, double range) {
 }
 
 void tryCore(const std::string& id) {
-    constexpr double kLeast = 0.1;
+    constexpr double kLeast = 0.1;                     // share that it must do more than the grade below
     const bool isFixed = text::split(SD::fufa_fuwen_Dic.at(number(id)).fixed, ',').contains(std::to_string(AttrType::ammorange));
     if (largestBullet(id, 100) > largestBullet(id, 0) == isFixed) throw Failure(isFixed ? "grows by a range that its card calls fixed" : "its card promises a range that its bullets don't gain");
     if (!plainOf(number(id))) return;

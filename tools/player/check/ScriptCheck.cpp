@@ -39,10 +39,11 @@ private:
         for (const int line : played.stuckOn) tell(line, "after it no ending can be reached");
         for (const auto& [line, times] : played.paid)
             if (times > 1) tell(line, "its reward comes more than once");
-        for (const int line : played.knowing) tell(line, "the hero names somebody of whom no line has told yet");
+        for (const int line : played.namesStranger) tell(line, "the hero names somebody of whom no line has told yet");
         for (const int line : script.sentenceDic.keys())
             if (played.stuckOn.empty() && !played.shown.contains(line)) tell(line, "no play meets its conditions");
     }
+    // Runs a step of the check. What it throws is a fault at that place.
     void within(const std::string& place, const std::function<void()>& step) {
         try {
             step();
@@ -65,6 +66,7 @@ private:
         std::erase(lines, 0);
         reach(lines);
     }
+    // The lines that cases or a jump can lead to; 0: none.
     List<int> targetsOf(const List<Case>& cases) const {
         List<int> lines;
         for (const Case& one : cases) {
@@ -77,9 +79,13 @@ private:
         const Jump kind = kindOf(jump);
         if (kind == Jump::End || kind == Jump::Text) return {};
         if (kind == Jump::Line) return {whole(jump)};
-        if (kind == Jump::Cases) return require(casesOf(jump).back().needs.empty(), "no case for all else"), targetsOf(casesOf(jump));
+        if (kind == Jump::Cases) {
+            require(casesOf(jump).back().needs.empty(), "no case for all else");
+            return targetsOf(casesOf(jump));
+        }
         if (kind == Jump::battleOutside) require(SD::copymap_Dic.has(forkOf(jump).values[0]), "no such battle");
-        if (kind < Jump::posJudge) return {forkOf(jump).yes, forkOf(jump).no};
+        const bool isFork = kind < Jump::posJudge;     // by a battle, a level or an art
+        if (isFork) return {forkOf(jump).yes, forkOf(jump).no};
         List<int> lines;
         if (kind == Jump::posJudge) lines.add(kNothingHere);
         else require(entriesOf(jump).back().name.empty(), "no entry for all else");
@@ -118,12 +124,13 @@ private:
             case Order::Unknown: throw Failure("unknown command with " + argument);
         }
     }
+    // Some way from that line leads to the end of the talk. seen: lines that were tried already.
     bool ends(int line, std::set<int>& seen) {
         if (!seen.insert(line).second) return false;
         return leads[line].empty() || std::ranges::any_of(leads[line], [&](int id) { return ends(id, seen); });
     }
 
-    // Where he can go while that box is shut, and all others are unlocked that a line unlocks.
+    // The boxes where the player can go while `shut` is closed, and all others are unlocked that some line unlocks.
     List<const BoardBox*> waysWithout(const std::string& shut) const {
         List<const BoardBox*> entered{script.findBox(map.StartPos)};
         for (int i = 0; i < entered.count(); ++i)
@@ -133,6 +140,7 @@ private:
             }
         return entered;
     }
+    // Every box can be entered, and each that a line unlocks opens a way.
     void walk() const {
         needBox(map.StartPos);
         const List<const BoardBox*> entered = waysWithout("");
@@ -146,9 +154,9 @@ private:
 
     const BoardScript& script;
     const mapConfig& map;
-    List<int> reached;
-    Dict<int, List<int>> leads;
-    List<std::string> unlocked, faults;
+    List<int> reached;                 // lines that something leads to
+    Dict<int, List<int>> leads;        // by line, those that it leads to
+    List<std::string> unlocked, faults;  // names of boxes that a line unlocks; what is wrong
     bool hasEnding = false;
 };
 

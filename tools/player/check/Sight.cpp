@@ -13,7 +13,7 @@ size_t hashOf(const Parts&... parts) {
 }
 size_t hashOf(const Colour& colour) { return hashOf(colour.r, colour.g, colour.b, colour.a); }
 
-// Clocks and gauges go on by themselves.
+// Hash of what a control shows. Clocks and gauges count as always the same: they go on by themselves.
 size_t looksOf(const Control& control) {
     if (const Text* text = dynamic_cast<const Text*>(&control)) return dynamic_cast<const Countdown*>(text) ? 0 : hashOf(text->text, hashOf(text->style.colour));
     if (const Image* image = dynamic_cast<const Image*>(&control)) return hashOf(image->picture.id, image->fill, hashOf(image->tint));
@@ -24,7 +24,7 @@ size_t looksOf(const Control& control) {
     return 0;
 }
 
-// Letters may be written one by one.
+// Whether a text shows all its letters. They may appear one by one, which counts as one change.
 bool isWritten(const Control& control) {
     const Text* text = dynamic_cast<const Text*>(&control);
     return !text || text->visible < 0 || text->visible >= text->letters();

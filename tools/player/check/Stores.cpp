@@ -14,51 +14,56 @@
 
 namespace {
 
-Ref<FightCtrl> dive;                                   // into a dungeon, with the bag that he has there
+Ref<FightCtrl> dive;                                   // a battle in a dungeon, with the bag that the player has there
 
-// What code calls to give an item, and to see how many there are. Which of the second see what each of the first gives, is tried.
+// Each row: calls by which code gives an item to one store, and how to do the same here.
 const struct { List<std::string> calls; void (*give)(int item); } kGivers[] = {
     {{"addItem(", "addFound(", "bringHome(", "provideRewards("}, [](int item) { addItem(item, 1, false); }},
     {{"addCaiLiao("}, [](int item) { CaiLiaoCtrl::bringHome(item, 1); }},
     {{".ResourceChange(", "addToStore(", "script_item::drop("}, [](int item) { model().ResourceChange({{item, 1}}, true); }},
     {{"addZldgItem("}, [](int item) { dive->addZldgItem(item, 1); }},
 };
+// Each row: calls by which code looks how many of an item there are, and how to do the same here. Which looks see what a giver gave
+// is tried (sightOf).
 const struct { List<std::string> calls; int64_t (*count)(int item); } kLooks[] = {
     {{"Wallet::", "Cost("}, Wallet::owned},
     {{"getCaiLiaoNum(", "isEnough(", "reduceCaiLiao("}, [](int item) { return int64_t(CaiLiaoCtrl::getCaiLiaoNum(item)); }},
     {{".stock(", ".take(", ".GetLackMat(", "stockOf(", "->takeFromStore("}, [](int item) { return int64_t(model().stock(item)); }},
     {{"getZldgItemCount("}, [](int item) { return int64_t(dive->getZldgItemCount(item)); }},
 };
-constexpr int kAddItem = 0, kWallet = 0, kBag = 1, kDive = 3;
+constexpr int kAddItem = 0, kWallet = 0, kBag = 1, kDive = 3;  // the first is a row of kGivers, the others are rows of kLooks
 
-using Places = std::set<int>;                          // in kGivers or kLooks
-struct Habits { Places givers, looks; };
+using Rows = std::set<int>;                            // of kGivers or kLooks, from 0
+struct Habits { Rows givers, looks; };                 // what some code calls
 
-Places called(const Source& file, const auto& doors) {
-    Places found;
-    for (int at = 0; at < int(std::size(doors)); ++at)
-        for (const std::string& call : doors[at].calls)
+// The rows of kGivers or kLooks that a file calls.
+Rows called(const Source& file, const auto& table) {
+    Rows found;
+    for (int at = 0; at < int(std::size(table)); ++at)
+        for (const std::string& call : table[at].calls)
             if (!findTokens(file, Source({}, call)).empty()) found.insert(at);
     return found;
 }
 
-// What is called where a table is read, or in files and folders of a name.
+// Finds out what the code calls that uses a table, or that lies in the files and folders of a name.
 class Code {
     const List<Source>& sources;
-    std::map<std::string, std::string> rowsOf;         // the variable that holds them, by table
+    std::map<std::string, std::string> rowsOf;         // by table, the variable that holds its rows
     std::map<std::string, Habits> known;
 
 public:
     explicit Code(const List<Source>& all) : sources(all) {
+        // The tokens of: table("item", SD::Item_Dic
         for (const char* declares : {"table(", "caveTable("})
-            for (const auto& [file, at] : findInAll(sources, declares)) rowsOf[file[at + 2].text] = file[at + 6].text;  // table("item", SD::Item_Dic
-        const auto expect = [&](const auto& doors) {
-            for (const auto& door : doors)
-                for (const std::string& call : door.calls) findInAll(sources, call);
+            for (const auto& [file, at] : findInAll(sources, declares)) rowsOf[file[at + 2].text] = file[at + 6].text;
+        const auto expect = [&](const auto& table) {   // throws when a call was renamed
+            for (const auto& row : table)
+                for (const std::string& call : row.calls) findInAll(sources, call);
         };
         expect(kGivers), expect(kLooks);
     }
 
+    // user: a table or file, as Way::origin names it. Who calls nothing of his own gives by addItem, and looks into the wallet.
     const Habits& of(const std::string& user) {
         const auto [found, isNew] = known.try_emplace(user);
         Habits& habits = found->second;
@@ -74,14 +79,14 @@ public:
     }
 };
 
-// For each giver the looks that see what it gave.
-List<Places> sightOf(int item) {
-    List<Places> sight;
+// For each row of kGivers the rows of kLooks that see what it gave.
+List<Rows> sightOf(int item) {
+    List<Rows> sight;
     for (const auto& giver : kGivers) {
         List<int64_t> before;
         for (const auto& look : kLooks) before.add(look.count(item));
         giver.give(item);
-        Places& seen = sight.emplace_back();
+        Rows& seen = sight.emplace_back();
         for (int at = 0; at < before.count(); ++at)
             if (kLooks[at].count(item) > before[at]) seen.insert(at);
     }
@@ -90,8 +95,9 @@ List<Places> sightOf(int item) {
 
 std::string nameOf(int item) { return "item " + std::to_string(item) + " " + SD::Item_Dic.at(item).name; }
 
+// A new player in the cave, whose store is there, and with the bag of a dungeon: its battle exists, but doesn't run.
 void beginInCave() {
-    constexpr char kCave[] = "0";
+    constexpr char kCave[] = "0";      // scene
     Player::run("new");
     Player::run("set zongMenData.zmid 1");             // else he has no points of a sect
     SceneController::GoToSceneByName(kCave);
@@ -116,7 +122,7 @@ List<std::string> faultsOfStores(const List<Source>& sources) {
     List<std::string> faults;
     for (const auto& [item, asking] : takers) {
         if (!givers.contains(item)) continue;
-        const List<Places> sight = sightOf(item);
+        const List<Rows> sight = sightOf(item);
         const bool isForDives = std::ranges::any_of(asking, [&](const std::string& taker) { return code.of(taker).looks.contains(kDive); });
         if (sight[kAddItem].empty() && !isForDives) continue;  // used as it comes, like a chest
         const auto sees = [&](const std::string& taker, const std::string& giver) {
