@@ -81,7 +81,7 @@ struct storySonMap {  // small maps
 
 struct StoryPoint {  // points to go back to in the story
     int id = 0;                // node id; 1 is the root
-    std::string storyPoint;    // unused
+    std::string storyPoint;    // its name
     std::string endstory;      // stories, each of which lights it
     std::string gobackto;      // stories that are completed after going back to it
     std::string savestoryids;  // of the root: stories that going back to any point first makes uncompleted

@@ -15,23 +15,24 @@ struct Account {
     int lv = 0;
     int64_t cloudTime = 0;             // UTC seconds of the last upload; 0: none
     FiledJson cloud, cave, disciples;  // as they were uploaded
-    Dict<int, int> signIns;            // by kind: the count reported last
+    Dict<int, int> signIns;            // days signed in, as last reported; by board: 1 daily, 2 monthly
     List<std::string> codes;           // redeemed
-    Dict<int, bool> mails;             // opened: claimed
-    Dict<int, std::string> lots;       // what the lottery of a mail gave
+    Dict<int, bool> mails;             // the mails that he has opened, by id: whether he has claimed their gifts
+    Dict<int, std::string> lots;       // what the lottery of a mail gave, by the mail's id
     List<Letter> letters;              // to him alone
-    int copyPoints = 100;              // for entering copies, at copyTime
+    int copyPoints = 100;              // essence, which won layers of dungeons cost, as it was at copyTime; it comes back with time
     int64_t copyTime = 0;              // UTC seconds
     FIELDS(name, lv, cloudTime, cloud, cave, disciples, signIns, codes, mails, lots, letters, copyPoints, copyTime)
 };
 
 extern Records<Account> accounts;
-void send(const std::string& account, const std::string& title, const std::string& body, const std::string& gifts);
+void send(const std::string& account, const std::string& title, const std::string& body, const std::string& gifts);  // a letter
 
 // A nickname as others are shown it: one short line without tags. Who has none gets a number, to tell him from the next.
 std::string publicName(std::string nickname, const std::string& account);
 
-std::string withoutBlanks(std::string_view text);      // and without whatever else shows as nothing
+std::string withoutBlanks(std::string_view text);      // also without all other characters that can't be seen
 
-// "item:count,item:count", as it is; throws when the game's tables lack one of the items, before a claim is used up for it.
+// Returns the goods, "item:count,item:count", as they are. Throws when the game's tables lack one of the items: the claim is then
+// taken back with all else that the call has changed.
 std::string knownGoods(const std::string& goods);

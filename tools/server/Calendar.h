@@ -10,16 +10,16 @@ int64_t now();                                         // UTC seconds
 inline int dayOf(int64_t utc) { return int((utc + kChinaAhead) / kDay); }  // counted from 1970-01-01
 std::string dateText(int64_t utc);                     // "2026-01-01 08:00:00"
 
-// While it lives, now() is an earlier moment of this day or the day before: for a call that was made then and came late. Any
-// other moment is none to trust, and changes nothing.
+// For a call that came late: while this lives, now() is the moment at which the call was made, in UTC seconds. It must be an earlier
+// moment of this day or the day before; any other isn't trusted, and changes nothing.
 class Late {
 public:
     explicit Late(int64_t made);
     ~Late();
     Late(const Late&) = delete;
 };
-// Whether what is done once a day, and last was on lastDay, is done for today. For a late call it also is once the next day's
-// has been made.
+// Of what can be done once a day, and was last done on lastDay: whether today's is done. For a late call, whose today is
+// yesterday, it also is when that of the day after has been done.
 bool isDone(int lastDay, int today = dayOf(now()));
 
 // From now on the time is what that file holds (engine/base/ClockFile.h), and not the machine's: for scripts and tests.

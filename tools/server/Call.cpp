@@ -103,7 +103,7 @@ void Endpoints::check() {
 }
 
 static const Endpoint& endpointOf(std::string_view path, const Form& form) {
-    if (path.starts_with("//")) path.remove_prefix(1);  // the tower's shop is called so
+    if (path.starts_with("//")) path.remove_prefix(1);  // the game asks the tower's shop with two slashes
     const auto given = form.find("type");
     for (const std::string_view type : {given == form.end() ? std::string_view() : given->second, std::string_view()})
         if (const auto found = byPathAndType().find({path, type}); found != byPathAndType().end()) return found->second;

@@ -14,14 +14,14 @@ public:
     explicit Call(const Form& form) : form(form), madeAt(momentOfTap()) {}
 
     bool has(std::string_view field) const { return form.contains(field); }
-    const std::string& text(std::string_view field, size_t longest = 200) const;
+    const std::string& text(std::string_view field, size_t longest = 200) const;  // longest: bytes
     int whole(std::string_view field, int least, int greatest) const;
     const std::string& id(std::string_view field = "openid") const;  // of an account
 
     int64_t made() const { return madeAt; }  // when the player tapped, UTC seconds by the server's clock; 0: not known
 
     const Account& player(std::string_view field = "openid") const { return accounts.get(id(field)); }
-    Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }
+    Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }  // to be changed, and saved
 
 private:
     int64_t momentOfTap() const;
@@ -38,7 +38,7 @@ std::string onItsDay(Call& call) {
 
 struct Endpoint {
     const char* path;
-    const char* type;                  // value of the field "type" where a script does several things; "": any other
+    const char* type;                  // answers only calls whose field "type" has this value; "": all others of the path
     std::string (*answer)(Call&);
 };
 
@@ -50,6 +50,6 @@ struct Endpoints {
     static void check();               // throws when two have the same path and type
 };
 
-std::mt19937& chance();                // of draws and lots
+std::mt19937& chance();                // for draws and lots
 
-std::string answer(std::string_view path, const Form& form);  // of the endpoint there; what it changed is saved by then
+std::string answer(std::string_view path, const Form& form);  // of the endpoint at that path; what it changed is saved by then

@@ -14,13 +14,13 @@
 
 namespace {
 
-using Goods = std::map<int, double>;   // what chance brings counts on the mean
+using Goods = std::map<int, double>;   // by item: how many come, on average where chance decides
 
 struct Trade {                         // counts as one that can be made again and again: a limit only delays it
-    std::string origin;
-    int pays = 0;
-    double price = 0;
-    Goods goods;
+    std::string origin;                // where it is made, for the message
+    int pays = 0;                      // the item given away
+    double price = 0;                  // how many of it
+    Goods goods;                       // what comes for them; below 0: a fee besides
 };
 
 void addShops(List<Trade>& trades) {
@@ -55,7 +55,7 @@ void addIdentification(List<Trade>& trades) {
         const ItemInfo price = Helper::AnalyzeReward(row.needitem)[0];         // the day's first, and lowest
         trades.add({"identifyShop " + std::to_string(id), price.itemId, double(price.itemCount), {{row.item, row.giveitem}}});
     }
-    for (const auto& [id, row] : SD::identifyGailv_dic) {
+    for (const auto& [id, row] : SD::identifyGailv_dic) {                      // its chances add up along the list, to 100
         const ItemInfo fee = Helper::AnalyzeReward(row.cost)[0];
         Trade found{"identifyGailv " + std::to_string(id), row.itemid, 1, {{fee.itemId, -fee.itemCount}}};
         int last = 0;
@@ -65,6 +65,7 @@ void addIdentification(List<Trade>& trades) {
     for (const auto& [id, row] : SD::chip_dic) trades.add({"chipTable " + std::to_string(id), row.chipid, 1, {{row.targetID2, row.targetNum2}}});
 }
 
+// What one piece of the price brings, when `worth` tells the worth of each item.
 double worthOf(const Trade& trade, const Goods& worth) {
     double sum = 0;
     for (const auto& [item, count] : trade.goods)
@@ -74,7 +75,7 @@ double worthOf(const Trade& trade, const Goods& worth) {
 
 // What each item is worth in this coin, by the best way back to it.
 Goods worthIn(int coin, const List<Trade>& trades) {
-    constexpr int kLongestWay = 6;
+    constexpr int kLongestWay = 6;     // trades
     Goods worth{{coin, 1}};
     for (int step = 0; step < kLongestWay; ++step)
         for (const Trade& trade : trades)
@@ -82,9 +83,9 @@ Goods worthIn(int coin, const List<Trade>& trades) {
     return worth;
 }
 
-// A part of a natal sword gives back its levels by a table of their own.
+// What a part of a natal sword gives back for its levels stands in another table than what they cost.
 void checkRefunds(List<std::string>& faults) {
-    const auto paid = [](const std::string& costs, int lv) {
+    const auto paid = [](const std::string& costs, int lv) {                   // for all levels up to lv
         const List<int> steps = Helper::getSplitArray(costs);
         return std::accumulate(steps.begin(), steps.begin() + lv - 1, int64_t(0));
     };

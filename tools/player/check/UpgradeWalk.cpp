@@ -47,15 +47,16 @@
 
 namespace {
 
-// What a screen says of something now, and what the battle makes of it in the same unit. A value without words must only
-// not fall.
+// What a screen says of a value now, and what the battle makes of it in the same unit. Without words it is only checked that
+// the battle's value doesn't fall.
 struct Gain {
     std::string words;
     double inBattle = 0;
 };
-using Gains = List<Gain>;
-using Raise = std::function<std::string()>;            // raises it as its button does; returns why not
+using Gains = List<Gain>;                              // all values of one thing, always in the same order
+using Raise = std::function<std::string()>;            // raises the thing by a step, as its button does; returns why not
 
+// Of all numbers in a text, without those in its tags.
 double sumOfNumbers(const std::string& words) {
     double sum = 0;
     for (size_t at = 0; at < words.size();) {
@@ -70,9 +71,9 @@ double sumOfNumbers(const std::string& words) {
     return sum;
 }
 
-// What is wrong with one level; empty: nothing.
+// What is wrong with one step; empty: nothing.
 std::string faultOf(const Gains& before, const Gains& after) {
-    constexpr double kWhole = 1, kShare = 0.5, kNothing = 0.0001;  // what rounding may take
+    constexpr double kNothing = 0.0001, kWhole = 1, kShare = 0.5;  // rounding may take less than a point, or half of what is said
     bool promised = false;
     for (int i = 0; i < after.count(); ++i) {
         const double said = sumOfNumbers(after[i].words) - sumOfNumbers(before[i].words), got = after[i].inBattle - before[i].inBattle;
@@ -102,11 +103,13 @@ struct BeginnersSheet {
     }
 };
 
-void climb(int levels, const std::function<Gains()>& gains, const Raise& raise) {
+// Raises a thing so many steps. Throws unless each of them brings what the screen says, and a beginner's attribute sheet tells of
+// it where it changes his values.
+void climb(int steps, const std::function<Gains()>& gains, const Raise& raise) {
     List<std::string> faults;
     Gains before = gains();
     BeginnersSheet beginner;
-    for (int step = 1; step <= levels; ++step) {
+    for (int step = 1; step <= steps; ++step) {
         if (const std::string refusal = raise(); !refusal.empty()) throw Failure("step " + std::to_string(step) + " is refused: " + refusal);
         const Gains after = gains();
         if (const std::string fault = faultOf(before, after); !fault.empty()) faults.add("step " + std::to_string(step) + " " + fault);
@@ -114,7 +117,7 @@ void climb(int levels, const std::function<Gains()>& gains, const Raise& raise) 
         if (now.values != beginner.values && now.sheet == beginner.sheet) faults.add("step " + std::to_string(step) + " moves nothing on a beginner's attribute sheet");
         before = after, beginner = now;
     }
-    if (!faults.empty()) throw Failure(std::to_string(faults.count()) + " of " + std::to_string(levels) + " steps: " + faults[0]);
+    if (!faults.empty()) throw Failure(std::to_string(faults.count()) + " of " + std::to_string(steps) + " steps: " + faults[0]);
 }
 
 // ---- A battle without enemies, which reads the player anew -----------------------------------------------------------------
@@ -129,8 +132,8 @@ void refillPurse() {
 void undress() {
     if (!game.fightCtrl) Arena arena(1, {});
     game.curHero = SD::hero_Dic.at(1);
-    game.addShenshi = 100'000;
-    game.strShenBinEquip = "0,0,0,0,0,0";
+    game.addShenshi = 100'000;                         // divine sense enough for any weapon
+    game.strShenBinEquip = weapons::kNoSlots;
     game.dicShenBin.clear();
     game.dicZhuangBei.clear();
     game.dicGongFa.clear();
@@ -145,6 +148,7 @@ void undress() {
     game.zongMenData.dicEquipNewFuFa.clear();
 }
 
+// The battle's hero, with all that the player owns and wears now.
 charStatus& hero() {
     FightCtrl& fight = *game.fightCtrl;
     fight.listShenBingLv.clear();
@@ -154,6 +158,7 @@ charStatus& hero() {
     return *fight.chinfo;
 }
 
+// Whether the code in that folder holds the word or number; the list of attributes doesn't count.
 bool isNamed(const std::string& word, std::string_view folder = "battle/") {
     return std::any_of(sources().begin(), sources().end(), [&](const Source& file) {
         if (!file.path.starts_with(folder) || file.path.ends_with("/Attributes.h")) return false;
@@ -220,7 +225,7 @@ void raiseEquipment(int id) {
           [&] { return ZhuangBeiCtrl::upgradeZhuangBei(piece, false) ? "" : "no reason"; });
 }
 
-// Whether a rule reads what a weapon gives, and not just that it is worn.
+// The weapons of which some rule reads the value, and not just that they are worn.
 const Named& weaponsWithValue() {
     static const Named all = [] {
         Named read = namedAt(sources(), {"effect1(", "weaponValue(", "jue(", "jueValue(", "dicJueDoing.find(", "getShenBinAttVal(", ".jue =", ".weapon ="});
@@ -230,7 +235,7 @@ const Named& weaponsWithValue() {
     return all;
 }
 
-// Weapons that work for a while are also read by a list that goes by element.
+// Special effects are also read through lists with one weapon for each element: there it is enough that the number stands.
 bool isInList(const shenbing_skillInfo& row) {
     return row.type == weapons::JUE && isNamed(std::to_string(row.id));
 }
@@ -245,19 +250,20 @@ int secondsForTwoBlows() {
     gauges.showShenBinSkill();
     int blows = 0, seconds = 0;
     for (; blows < 2 && seconds < kLongest; ++seconds) {
-        gauges.flytimes += 1, gauges.curShenBinCD += 1;
+        gauges.flytimes += 1, gauges.curShenBinCD += 1;  // a second goes by
         Player::frame();
         if (gauges.btnShenBing->pressable) gauges.btnShenBing->tap(), ++blows;
     }
     return seconds;
 }
 
-bool hastens(const shenbing_skillInfo& row) {          // the main weapon
-    constexpr int kCooldown = 9005, kNeed = 9006, kAtFirst = 9021, kFaster = 9023, kSooner = 9024, kBack = 9025;
-    return List<int>{kCooldown, kNeed, kAtFirst, kFaster, kSooner, kBack}.contains(Helper::getSplitArray(row.upgradeEffect)[0]);
+// Whether it makes the main weapon come sooner: by its cooldown or its energy.
+bool hastens(const shenbing_skillInfo& row) {
+    // Attributes: cooldown; energy that it needs, begins with, gains faster, gains sooner, and gives back.
+    return List<int>{9005, 9006, 9021, 9023, 9024, 9025}.contains(Helper::getSplitArray(row.upgradeEffect)[0]);
 }
 
-bool strengthens(const shenbing_skillInfo& row) {      // hits
+bool strengthensHits(const shenbing_skillInfo& row) {
     constexpr int kAllElements = 9026, kAll = 9027, kCriticalsOfElement = 9032, kBreath = 9034, kOfElement = 9040;
     const int attribute = Helper::getSplitArray(row.upgradeEffect)[0];
     return (attribute >= AttrType::ATTR_2020 && attribute <= AttrType::ATTR_2025) ||
@@ -272,8 +278,8 @@ double criticalHits() {
     Object* wolf = game.fightCtrl->freshMonsterOnPostion({}, kWolf, {}, game.fightCtrl->player.get());
     Random::shared().reseed(1);
     double sum = 0;
-    for (const int art : {3, 40102, 40203, 40302, 40403, 40503, 40602}) {
-        const skillConfig* skill = &SD::skillInfo_Dic.at(art);
+    for (const int id : {3, 40102, 40203, 40302, 40403, 40503, 40602}) {
+        const skillConfig* skill = &SD::skillInfo_Dic.at(id);
         sum += damageOfSkill(wolf->need<monsterStatus>(), skill, 1, true, {}).value_or(0);
     }
     FactroyManager::Despawn(wolf);
@@ -283,11 +289,11 @@ double criticalHits() {
 
 void raiseWeapon(int id) {
     using namespace weapons;
-    constexpr int kPlain = 116, kWithEffect = 205;
+    constexpr int kPlain = 116, kWithEffect = 205;     // worn besides: a main weapon, and one with a special effect
     const auto wearNew = [](int weapon) {
         for (const auto& [item, row] : SD::Item_Dic) {
             if (row.type != ItemKind::Weapon || row.value != weapon) continue;
-            game.dicShenBin[item].orginnum = 1000;
+            game.dicShenBin[item].orginnum = 1000;     // fragments
             if (const std::string refusal = wear({.itemid = item}); !refusal.empty()) throw Failure(refusal);
             return game.dicShenBin[item].list[0];
         }
@@ -295,14 +301,14 @@ void raiseWeapon(int id) {
     };
     const shenbing_skillInfo& row = SD::shenbing_skillInfo_Dic.at(id);
     if (row.type != MIAN) wearNew(kPlain);
-    if (!shenBinCtrl::countsBeside(id, 0)) wearNew(kWithEffect);
+    if (!shenBinCtrl::countsBeside(id, 0)) wearNew(kWithEffect);  // it works only beside one
     const Shared<shengbinLV> copy = wearNew(id);
     const List<int> attributes = Helper::getSplitArray(row.upgradeEffect);
     constexpr int kPower = 9001;                       // the attribute for the damage of the weapon's own blows
-    const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // read by their number
+    const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // the hero's own values
     if (attributes[0] != kPower && !isPlain(attributes[0]) && !isInList(row) && !weaponsWithValue().contains(std::to_string(id)))
         throw Failure("no rule reads its value");
-    static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.weaponValue("});
+    static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.weaponValue("});  // weapons of which only whole hundreds count
     const auto read = [&](int place) {
         hero();
         const shenbinAttr& values = *shenBinCtrl::getEquipShenBinAtt(id);
@@ -310,14 +316,17 @@ void raiseWeapon(int id) {
         if (hundreds.contains(std::to_string(id))) return std::trunc(double(value) / 100) * 100;
         return double(row.type == JUE ? std::trunc(value) : value);
     };
-    int rises = 0, last = 1;                           // the window names the level of the next one
+    int rises = 0, last = 1;                           // not each level changes a value: the window names the next that does
     for (int lv = 1; (lv = nextRise(row, lv)) > 0; ++rises) last = lv;
     if (last < kTopLevel) throw Failure("brings nothing above level " + std::to_string(last));
     const int before = hastens(row) ? secondsForTwoBlows() : 0;
-    const double hits = strengthens(row) ? criticalHits() : 0;
+    const double hits = strengthensHits(row) ? criticalHits() : 0;
     climb(rises, [&] {
         Gains gains;
-        for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, shownAmount(attributes[gains.count()], read(gains.count()))});
+        for (int place = 0; const WeaponValue& line : effectsOf(row, copy->lv)) {
+            gains.add({line.now, shownAmount(attributes[place], read(place))});
+            ++place;
+        }
         return gains;
     }, [&] {
         for (const int next = nextRise(row, copy->lv); copy->lv < next;)
@@ -325,27 +334,27 @@ void raiseWeapon(int id) {
         return std::string();
     });
     if (hastens(row) && secondsForTwoBlows() >= before) throw Failure("the main weapon comes no sooner at its top level");
-    if (strengthens(row) && criticalHits() <= hits) throw Failure("no hit is harder at its top level");
+    if (strengthensHits(row) && criticalHits() <= hits) throw Failure("no hit is harder at its top level");
 }
 
 void raiseStar(int id) {
     const gongfa& star = SD::gongfa_Dic.at(id);
     for (int need = star.need; need > 0; need = SD::gongfa_Dic.at(need).need) game.dicGongFa[need] = topLevelOf(SD::gongfa_Dic.at(need));
     for (const int each : SD::hero_Dic.keys()) game.dicHeroMingZuo[each] = 6;
-    constexpr int kByBattleLevel = 15, kLate = 30;
-    const auto learnt = [&](int battleLevels) {
+    constexpr int kByBattleLevel = 15, kLate = 30;     // a star that works with each battle level; a late one of these
+    const auto attackAt = [&](int battleLevel) {
         int sum = 0;
-        for (int lv = 2; lv <= battleLevels; ++lv) sum += attackOfLevel(getGongFaValue(game, id), lv);
+        for (int lv = 2; lv <= battleLevel; ++lv) sum += attackOfLevel(getGongFaValue(game, id), lv);
         return double(sum);
     };
     climb(topLevelOf(star), [&] {
         const int level = starLevel(id);
         const std::string words = level ? text::plain(starValueAt(star, level)) : "";
-        if (id == kByBattleLevel) return Gains{{words, learnt(2)}, {"", learnt(kLate)}};
+        if (id == kByBattleLevel) return Gains{{words, attackAt(2)}, {"", attackAt(kLate)}};
         if (star.type == AttrType::gongfa30 || star.type == AttrType::gongfa31)
             return Gains{{level ? std::to_string(getUnlockAllHeroMingZuoNumber(game) / 2) : "", valueOf(hero(), star.type == AttrType::gongfa30 ? AttrType::MaxHP : AttrType::attack)}};
-        const bool asked = star.type <= AttrType::exprate || star.type >= AttrType::baseHP;
-        return Gains{{words, asked && star.type != AttrType::cooldown ? valueOf(hero(), star.type) : double(hero().getGongFaBuffAdd(star.type))}};
+        const bool isHeroValue = star.type <= AttrType::exprate || star.type >= AttrType::baseHP;
+        return Gains{{words, isHeroValue && star.type != AttrType::cooldown ? valueOf(hero(), star.type) : double(hero().getGongFaBuffAdd(star.type))}};
     }, [&] { return learnStar(star); });
 }
 
@@ -374,7 +383,7 @@ void raiseArt(int id) {
     });
 }
 
-// The least that a roll gives.
+// Five nodes of one kind, each with the least that a roll can give.
 void raiseInner(int id) {
     const buffPool& row = SD::buffpool_Dic.at(id);
     startInnerView();
@@ -382,12 +391,14 @@ void raiseInner(int id) {
     climb(5, [&] { return Gains{{text::plain(getAllAttr(view).get(row.attrType, 0)), valueOf(hero(), row.attrType)}}; }, [&] {
         view.exp = 1e9;
         if (const std::string refusal = raiseInnerView(); !refusal.empty()) return refusal;
-        const int slot = (row.type - 1) * 2;
+        const int slot = (row.type - 1) * 2;           // the first of its branch
         view.listTempNode[slot] = {.type = row.type, .attrId = row.attrType, .num = double(row.num) * double(1 - row.random)};
         return chooseNode(slot);
     });
 }
 
+// A rune's values are read from the shots of a talisman that has the core rune of the fire birds besides. Chance decides over
+// some of them: the mean counts.
 void raiseRune(int id) {
     const fufa_fuwen& rune = SD::fufa_fuwen_Dic.at(id);
     constexpr int kBirds = 1201, kTries = 400;
@@ -462,7 +473,7 @@ void raiseStone(int id) {
     }, [&] { return talismans::upgradeStone(id) ? "" : "no reason"; });
 }
 
-// A sword with this fragment alone.
+// A sword with this fragment alone. smelted: the fragment's extra attribute; 0: none.
 swords::Fragment wearFragment(int row, int smelted) {
     const benmingfabao& kind = SD::benmingfabao.at(row);
     const swords::Fragment fragment = benMingSuiPian{.onlyid = 1, .initialId = row, .rongLianAttrId1 = smelted};
@@ -471,9 +482,9 @@ swords::Fragment wearFragment(int row, int smelted) {
     return fragment;
 }
 
+// An attempt may fail by chance: then he tries again.
 void strengthen(const swords::Fragment& fragment, const std::function<Gain()>& gain) {
-    constexpr int kTop = 15;
-    climb(kTop - 1, [&] { return Gains{gain()}; }, [&] {
+    climb(swords::kTopLevel - 1, [&] { return Gains{gain()}; }, [&] {
         for (const int before = fragment->lv; fragment->lv == before; refillPurse())
             if (const std::string answer = swords::strengthen(fragment, {}); !answer.starts_with("强化")) return answer;
         return std::string();
@@ -487,7 +498,7 @@ void raiseFragment(int id) {
 }
 
 void raiseSmelted(int id) {
-    constexpr int kCriticals = 712101;
+    constexpr int kCriticals = 712101;                 // a fragment whose own attribute is none of the smelted ones
     const swords::Fragment fragment = wearFragment(kCriticals, id);
     strengthen(fragment, [&] { return Gain{swords::smeltedLines(fragment)[0].words, valueOf(hero(), SD::benmingfabao_fushuxing.at(id).upgradeEffect)}; });
 }
@@ -532,7 +543,7 @@ void raiseSpirit(int id) {
 void raisePower(int id) {
     const qiLingAttr& power = SD::qiLingAttr_dic.at(id);
     const Shared<QILingData> spirit = wearSpirit(power.dicXianDing.keys()[0]);
-    spirit->lv = 10, spirit->maxlv = 20, spirit->shenLianTimes = 2;
+    spirit->lv = 10, spirit->maxlv = 20, spirit->shenLianTimes = 2;  // broken through once, as a power needs, and fit to rise on
     if (!spirits::choosePower(*spirit, id)) throw Failure("can't be chosen");
     climb(6, [&] {
         const qiLingFightData& read = hero().qiLingFightData.value();
@@ -545,7 +556,7 @@ void raisePower(int id) {
 void openConstellation(int id) {
     game.curHero = SD::hero_Dic.at(id);
     const std::string others = std::exchange(game.strOpenHero, "");  // whom he doesn't own has no point, not even the free one
-    std::string idle, before = id == 1 ? "" : ::valuesOf(hero());
+    std::string idle, before = id == 1 ? "" : ::valuesOf(hero());      // everybody owns hero 1
     game.strOpenHero = others;
     if (!isHerounLock(game, id)) addUnLockHero(game, id);
     for (int level = 1; constellationPoint(level); ++level) {
@@ -564,7 +575,11 @@ void takeTrait(int id) {
     if (row.effectVal <= 0) throw Failure("gives nothing");
 }
 
-const std::map<std::string, std::pair<List<int> (*)(), void (*)(int)>> kKinds = {
+struct Upgrade {
+    List<int> (*rows)();
+    void (*tryRow)(int id);                            // throws what is wrong
+};
+const std::map<std::string, Upgrade> kKinds = {
     {"equipment", {[] { return SD::zhuangbei_Dic.keys(); }, raiseEquipment}},
     {"weapon", {[] { return SD::shenbing_skillInfo_Dic.keys(); }, raiseWeapon}},
     {"star", {[] { return SD::gongfa_Dic.keys(); }, raiseStar}},
@@ -584,8 +599,8 @@ const std::map<std::string, std::pair<List<int> (*)(), void (*)(int)>> kKinds = 
 
 Ids allUpgrades() {
     Ids ids;
-    for (const auto& [kind, how] : kKinds)
-        for (const int id : how.first()) ids.add(kind + ":" + std::to_string(id));
+    for (const auto& [kind, upgrade] : kKinds)
+        for (const int id : upgrade.rows()) ids.add(kind + ":" + std::to_string(id));
     return ids;
 }
 
@@ -593,7 +608,7 @@ void tryUpgrade(const std::string& id) {
     const List<std::string> parts = text::split(id, ':');
     undress();
     refillPurse();
-    kKinds.at(parts[0]).second(number(parts[1]));
+    kKinds.at(parts[0]).tryRow(number(parts[1]));
 }
 
 const Walks walks{{"upgrade", allUpgrades, tryUpgrade, {"rich"}}};

@@ -19,7 +19,7 @@ Dict<std::string, Walk>& kinds() {
 
 // What is wrong with that thing of the list; empty: nothing.
 std::string attempt(const Walk& walk, const std::string& id) {
-    Log::clear();                      // what is told once is told for each
+    Log::clear();                      // so that a message logged only once comes again for the next thing
     std::string fault;
     try {
         walk.tryOne(id);
@@ -27,7 +27,7 @@ std::string attempt(const Walk& walk, const std::string& id) {
         fault = error.what();
     }
     if (const List<std::string> errors = loggedErrors(); !errors.empty()) fault = errors[0];
-    if (!fault.empty() && !game.fightCtrl) Player::run("home");
+    if (!fault.empty() && !game.fightCtrl) Player::run("home");  // closes what stayed open; a battle ends when the next begins
     Log::clear();
     return fault;
 }

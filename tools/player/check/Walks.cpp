@@ -21,6 +21,7 @@
 #include "player/check/Flaws.h"
 #include "player/check/Missing.h"
 #include "player/check/Walk.h"
+#include "weapons/WeaponRules.h"
 
 // The walks over screens and over all that the hero can have.
 
@@ -64,7 +65,7 @@ void tryScreen(const std::string& name) {
     }
 }
 
-// What usually stands in another screen may be made alone, too.
+// Parts of other screens must open alone, too, without an error.
 Ids allPanels() {
     Player::run("rich");               // the home screen loads them
     return Templates::names("ui/prefad");
@@ -147,6 +148,7 @@ void tryPlainPerk(Arena& arena, const entries& perk) {
     if (!changed) throw Failure("does nothing");
 }
 
+// What a treasure's skill does after these steps: ids of fabaoEntries.
 List<double> workOf(int skill, const List<int>& steps) {
     return workIn([&](Arena& arena) {
         arena.hero().sksys->AddSkill(skill);
@@ -154,9 +156,9 @@ List<double> workOf(int skill, const List<int>& steps) {
     });
 }
 
-// A first step serves each form that it is offered for.
+// A treasure's first step must serve each form that it is offered for: the plain one (0), and those that second steps give it.
 void expectUse(const entries& perk) {
-    static std::map<int, List<double>> without;        // by form
+    static std::map<int, List<double>> without;        // what the treasure does without the step: by form, else by skill
     List<int> forms{0};
     for (const auto& [id, other] : SD::fabaoEntries_Dic)
         if (other.type == 2 && other.need == perk.need) forms.add(id);
@@ -201,8 +203,9 @@ void tryPerk(const std::string& id) {
     Arena arena;
     arena.forgetSkills();
     prepare(arena, perk);
-    const int step = perk.entriesType == 0 ? 0 : perk.type;
-    (step == 2 ? trySecondStep : step == 3 ? tryThirdStep : tryPlainPerk)(arena, perk);
+    const int step = perk.entriesType == 0 ? 0 : perk.type;                    // of a treasure; 0: a plain perk
+    constexpr void (*kTries[])(Arena&, const entries&) = {tryPlainPerk, tryPlainPerk, trySecondStep, tryThirdStep};
+    kTries[step](arena, perk);
     if (step == 1) expectUse(perk);
 }
 
@@ -214,14 +217,13 @@ Ids allPerks() {
 
 // ---- Weapons -----------------------------------------------------------------------------------------------------------
 
-constexpr int kAttacks = 1;            // type of a main weapon
 constexpr int kPlainWeapon = 116;      // a dash: the main one beside a weapon that can't be it
 
-void wear(int main, int second) {
+void wear(int main, int second) {      // weapon ids; second 0: none
     if (game.fightCtrl) Player::run("home");
-    game.strShenBinEquip = "0,0,0,0,0,0";
+    game.strShenBinEquip = weapons::kNoSlots;
     game.dicShenBin.clear();
-    game.addShenshi = 100'000;
+    game.addShenshi = 100'000;         // divine sense enough for any weapon
     Player::run("weapon " + std::to_string(main));
     if (second) Player::run("weapon " + std::to_string(second) + " 2");
 }
@@ -235,7 +237,7 @@ void fire(Arena& arena) {
     const Vec2 from = arena.hero().object().position();
     const float HP = arena.hero().HP;
     button.pressable = true;
-    button.tap();
+    button.tap();                      // heals or moves him at once, or does something within a while
     if (arena.hero().HP <= HP && (arena.hero().object().position() - from).length() < 1) arena.playUntilSomethingHappens(kPatience);
 }
 
@@ -262,7 +264,7 @@ bool rulesAskFor(const std::string& weapon) {
 
 // A weapon that works beside the main weapon may wait for a rare moment: it is enough that a rule asks for it.
 void tryWeapon(const std::string& id) {
-    if (SD::shenbing_skillInfo_Dic.at(number(id)).type != kAttacks) {
+    if (SD::shenbing_skillInfo_Dic.at(number(id)).type != weapons::MIAN) {
         static const std::string plain = valuesWith(0);
         if (valuesWith(number(id)) == plain && !rulesAskFor(id)) throw Failure("does nothing: no value of the hero changes, and no rule asks for it");
         return;
@@ -286,7 +288,7 @@ Ids allArts() {
 // A unit before the middle of the wall must reach those behind it, with the hero far away. What the shop does not offer
 // is taught to a worker.
 void tryArt(const std::string& id) {
-    constexpr int kDefence = 30326, kAnswersHits = 40103;
+    constexpr int kDefence = 30326, kAnswersHits = 40103;  // a stage; an art
     constexpr double kLongest = 40;    // s; those that strike at random take their time
     game.fightSceneId = 1;
     Arena arena(kDefence, [](int i) { return Vec2{18 + 1.5f * float(i % 9), 15.8f + 1.3f * float(i / 9)}; });

@@ -46,8 +46,9 @@ List<Thing> thingsOf(std::string_view line) {
 // Each row of these tables is a way. It needs the rows that some of its columns name, be they paid, held or done first,
 // and gives those that others name, and itself. With the need "this" it counts only once another way has given it.
 struct Rows {
-    const char *tables, *place = "", *gives = "", *needs = "";
-    const char* also = "";             // what each needs besides
+    const char *tables, *place = "";   // place: as in Way
+    const char *gives = "", *needs = "";  // columns
+    const char* also = "";             // items that each needs besides
     const char* when = "";             // columns that are not 0 or empty in a row that counts; with a "-": that are
     int first = 1, last = INT_MAX;     // of the ids
 };
@@ -201,7 +202,7 @@ void addCave(Ways& ways) {
     for (const auto& [id, row] : SD::BuiltDic)
         for (const int item : row.speedDic.keys()) ways.add({"洞府", "JsonBuilt " + std::to_string(id), {{"JsonBuilt", id}}, {{"item", item}}});
     for (const auto& [id, row] : SD::Item_Dic)
-        if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
+        if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)  // value: its price
             ways.add({"洞府商人", "Merchant.cpp, who buys it", {{"item", id}}, {{"item", kShells}}});
 }
 
@@ -223,6 +224,7 @@ void addBoards(Ways& ways) {
 // ---- The server --------------------------------------------------------------------------------------------------------
 
 // The server's shops and presents are read from its sources: the rows of `kOffers`, and all texts like "1:5000,2:200".
+// `coins`: the item that each tab of the shop is paid with.
 const struct { const char *file, *place, *coins = ""; } kServer[] = {
     {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商铺", "10113 10114"}, {"GuildHunt.cpp", "仙盟围猎"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
 };
@@ -245,7 +247,7 @@ void addServer(Ways& ways) {
 
 // ---- The code ----------------------------------------------------------------------------------------------------------
 
-// What rules give, take or ask for by their ids.
+// What the rules of a source file give, take or ask for by ids of their own.
 const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"a new player", "初始拥有", "hero 1"},
     {"Accrual.cpp", "随时间恢复", "3 5 18 61"},

@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include <tuple>
 
-// What a player can have or reach: a row of a table, such as {"item", 7} or {"hero", 3}, or a {"pet", 4}.
+// What a player can have or reach: a row of a table, such as {"item", 7} or {"hero", 3}; also a {"pet", 4}.
 struct Thing {
     std::string kind;
     int id = 0;
@@ -19,4 +19,5 @@ struct Way {
 };
 
 List<Way> allWays();                   // of the loaded tables, the story boards, the server and the code
-List<std::string> columnsWithoutWay(); // that name items by their form, and of which no way tells whether they give or take
+// "TABLE COLUMN" for each column that names items (tables/Forms.h) while Ways.cpp doesn't tell whether it gives or takes them.
+List<std::string> columnsWithoutWay();

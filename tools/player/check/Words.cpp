@@ -26,7 +26,7 @@
 namespace {
 
 struct Replaced {
-    std::string word, by;
+    std::string word, by;              // `by` as it stands in its cell, with a blank on both sides
 };
 
 // Texts of the code that are agreed word for word, or as much of them as has a replaced word.
@@ -35,7 +35,7 @@ constexpr std::string_view kAgreed[] = {
     "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数", "加速抽卡", "冷却缩减,拾取范围",
 };
 
-// The rows of the page's tables: | names | words that never stand for them | ...
+// The rows of the page's first table: | names | words that never stand for them | ... Its head and the line below are left out.
 List<Replaced> glossary() {
     List<Replaced> words;
     std::ifstream page(projectFile("docs/words.md"));

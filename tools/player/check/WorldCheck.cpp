@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kFirstLine = 7100000, kLastLine = 7199999;  // the world map's share of the table story
-constexpr int kBegun = 1234567;        // complete for every player
+constexpr int kBegun = 1234567;        // a story that is complete for every player
 
 using Stories = std::set<int>;
 
@@ -55,7 +55,8 @@ private:
         return 0;
     }
 
-    // After a talk: the first story that waits at a place in sight. `told` holds the lines since the last one was completed.
+    // After a talk that ended with lastLine: the first story that waits at a place in sight. `told` holds the lines since a story
+    // was last completed.
     void goOn(const Stories& complete, int lastLine, const Stories& told) {
         const int story = waitingStory(complete);
         if (told.contains(story)) return tell(story, "its story is never complete");
@@ -64,6 +65,7 @@ private:
             if (fog.defaultShow == 1 && !anyOf(fog.storyIds, complete)) return tell(lastLine, "after it no story waits, and fog is left");
     }
 
+    // Plays the line `id`, to which the line `from` has led, and then all that can come after it.
     void follow(int from, int id, Stories complete, Stories told) {
         const story* line = SD::story_dic.find(id);
         if (!line) return tell(from, "no line " + std::to_string(id));

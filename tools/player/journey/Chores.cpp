@@ -48,16 +48,24 @@ void claimPresents() {
 
 // ---- Realms and pills ----------------------------------------------------------------------------------------------
 
+// A recipe's lv is a great realm, which has ten levels.
 static bool isForHisRealm(const make& recipe) { return recipe.type == kInstantPill && recipe.lv <= game.lv / 10 + 1; }
+
+// Takes the pill in that place of the list, until none is left or a tap uses up no more.
+static void takeAll(int pill, int place) {
+    const auto held = [pill] { return CaiLiaoCtrl::getCaiLiaoNum(pill); };
+    for (int before = 0; held() > 0 && held() != before;) {
+        before = held();
+        tapIn(cellOf("danyaoPanel list", place), "ButtonUse");
+    }
+}
 
 void cultivate() {
     if (!visit("btnBreak")) return;
     if (tap("btnDanYaoBeiBao")) {
         const List<int> pills = pillsInBag();
         for (int i = 0; i < pills.count(); ++i)
-            if (const make* recipe = SD::make_Dic.find(pills[i]); recipe && recipe->effect > 0)
-                for (int held = INT_MAX; CaiLiaoCtrl::getCaiLiaoNum(recipe->id) < held && (held = CaiLiaoCtrl::getCaiLiaoNum(recipe->id)) > 0;)
-                    tapIn(cellOf("danyaoPanel list", i), "ButtonUse");
+            if (const make* recipe = SD::make_Dic.find(pills[i]); recipe && recipe->effect > 0) takeAll(recipe->id, i);
         tap("danyaoPanel btnClose");
     }
     for (int level = 0; canBreak() && level != game.lv; Player::waitReal(2.5), readReceipts()) {
@@ -113,7 +121,7 @@ static void wearBest(int slot) {
     if (lookAt(best)) tap("btnEquip");
 }
 
-// Merges a piece that the one key leaves alone.
+// Merges a piece that the button which merges all others leaves alone.
 static bool mergeByHand(const Piece& piece) {
     if (piece->quality >= ZhuangBeiCtrl::kBestQuality || ZhuangBeiCtrl::GetHeChengCailiao(piece).count() < 2 || !lookAt(piece)) return false;
     tap("imgTips btnHeCheng");
@@ -168,7 +176,8 @@ static void tendWeapons() {
 }
 
 void tendPet() {
-    if (ownedPets().empty() || levelOfPet(1) == kTopPetLevel || !visit("btnPet")) return;
+    constexpr int kRabbit = 1;         // the first of the list
+    if (ownedPets().empty() || levelOfPet(kRabbit) == kTopPetLevel || !visit("btnPet")) return;
     tapIn(cellOf("PetPanel_UI listContent", 0));
     if (game.petData.index == 0) tap("btnFight");
     if (tap("btnInfo")) trade("btnUpgrade");
@@ -215,7 +224,7 @@ void meditate() {
 static bool enterBuilding(std::string_view building) { return visit("btnZongMeng") && tap("ZMPanel " + std::string(building)); }
 
 static void donate() {
-    constexpr int kSpare = 8000, kDonationsStep = 2;
+    constexpr int kSpare = 8000, kDonationsStep = 2;   // copper that he keeps; a step of the sect's guide
     const bool asked = sect::guide::step() == kDonationsStep;
     if (!enterBuilding("btnJuanXian")) return;
     while ((asked || game.money > kSpare) && trade("copper/btn1")) {}
@@ -229,8 +238,9 @@ static void study() {
             tapIn(cellOf("cangjingGePanel listContent", 0), "btnStudy"), readReceipts();
 }
 
-static void wearArts(int kind, int most, std::string_view slot) {
-    const auto firstIdle = [kind] {
+// Wears the first idle art in a slot, if one is free.
+static void wearArt(int kind, int most, std::string_view slot) {
+    const auto firstIdle = [kind] {                    // its place in the list, which has the worn ones first; INT_MAX: none
         const List<Technique> learnt = techniques::learntOf(kind, 0);
         const int worn = int(std::ranges::count_if(learnt, &Technique::worn));
         return worn < learnt.count() ? worn : INT_MAX;
@@ -239,6 +249,7 @@ static void wearArts(int kind, int most, std::string_view slot) {
     if (tapIn(cellOf("selectGongFaPanel listContent", firstIdle()))) tap("btnEquip");
 }
 
+// Trains the worn ability of the lowest level.
 static void train() {
     const List<Technique> arts = techniques::learntOf(Technique::ShenTong, 0);
     const auto least = std::ranges::min_element(arts, {}, [](const Technique& art) { return art.worn() ? art.level() : INT_MAX; });
@@ -252,7 +263,7 @@ static void askTheGuide() {
     if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
-// Lays the first rune that is on no talisman, so far above the middle of the paper. False: it finds no room, or there is none.
+// Lays the first rune that is on no talisman, so many pixels above the middle of the paper. False: it finds no room, or there is none.
 static bool layRune(Object& desk, float above) {
     Draggable* free = nullptr;
     nodeBelow(desk, "runeCells").eachChild([&free](Object& cell) {
@@ -287,8 +298,8 @@ void serveSect() {
         donate();
         if (enterBuilding("btnYiShiDaTing")) claimAll("listZhiWeiContent", "btnButton", 1);
         study();
-        wearArts(Technique::ShenTong, techniques::kMostShenTong, "listShenTong_1");
-        wearArts(Technique::XinFa, techniques::kMostXinFa, "listXinFa_1");
+        wearArt(Technique::ShenTong, techniques::kMostShenTong, "listShenTong_1");
+        wearArt(Technique::XinFa, techniques::kMostXinFa, "listXinFa_1");
         if (sect::guide::runs() && visit("btnZongMeng")) askTheGuide();
     }
     train();

@@ -3,40 +3,45 @@
 #include <span>
 #include <string>
 
-// What the player of a journey does in a sitting. He watches no advert but those that his sect's guide asks for.
+// What the player of a journey does in a sitting. He watches adverts only where his sect's guide asks for them, and to be revived
+// on a stage that has held him up.
 namespace journey {
 
 // ---- At home: Chores.cpp
-void comeBack();                       // what the hours away brought
+void comeBack();                       // takes what the hours away brought, and signs in
 void claimPresents();                  // sign-in, guide, tasks, free draws
-void cultivate();                      // pills and breakthroughs
-void brew();
-void goShopping();                     // for spirit stones only
-void dress();                          // the best that he has found, as it is
+void cultivate();                      // takes pills and breaks through
+void brew();                           // pills
+void goShopping();                     // buys what costs spirit stones
+void dress();                          // wears the best equipment that he has found, and merges what a mark tells; raises none
 void tendPet();                        // takes it along, and raises it
-void arm();                            // equipment, weapons, pet, constellation
-void gazeAtStars();                    // with the copper that is left
-void meditate();                       // with what is left after the last star
-void serveSect();
+void arm();                            // wears and raises the best equipment and weapons; raises pet and constellation
+void gazeAtStars();                    // raises stars with the copper that is left
+void meditate();                       // once he has all stars: turns copper into cultivation
+void serveSect();                      // joins one, then donates, learns arts, wears and trains them
 void makeTalisman();                   // once he owns what it takes
 
 // ---- What home shows: RedDots.cpp
-std::string followDot(std::string_view button);        // does what it leads to, until it goes out or leads into another scene; tells the ways
+// Does what the red dot of that home button leads to, until it goes out or leads into another scene. Tells each way, one a line.
+std::string followDot(std::string_view button);
 
 // ---- Away: Outings.cpp
-void walkTheRoad(int battles, bool stubborn);  // the next stage, as far as stamina lasts; then its chests
-bool enterStage(int stage);
+// Fights on the main road, as far as stamina lasts, then opens its chests. After a loss he earns copper a page further back; a
+// stubborn one tries the same stage until he has won it, and watches adverts to be revived.
+void walkTheRoad(int battles, bool stubborn);
+bool enterStage(int stage);            // false: he got into no battle
 void openChests();                     // those of the stage map
-void stumbleOn(std::string_view kind, int battles, bool revives);  // Newcomer.cpp: the road and what he is shown at home, as such a newcomer
+// The same road as a newcomer of this kind (Newcomer.cpp), who at home does what he is shown. revives: by adverts, after a loss.
+void stumbleOn(std::string_view kind, int battles, bool revives);
 void tendCave();
-void foundGuild();                     // there is nobody else's to join
+void foundGuild();                     // once he has the tiles for it: there is none that he could join
 
 struct Mode {
     const char* name;
-    List<std::string_view> way;                        // from the home screen into it
+    List<std::string_view> way;                        // taps from the home screen into it, as for follow()
 };
 std::span<const Mode> modes();
-std::string tryMode(const Mode& mode); // how it went; empty: he did not get in
+std::string tryMode(const Mode& mode); // plays it once: "won", "over", or "begun" for a story; empty: he did not get in
 void lookAtRanking(const Mode& mode);  // enters today's score and takes yesterday's award, where it has them
 
 }  // namespace journey

@@ -22,7 +22,7 @@ Control* firstInReach(std::initializer_list<std::string_view> names) {
     return nullptr;
 }
 
-// Differs after any gain or payment.
+// A sum that any gain or payment changes: by the factors, what is paid and what is bought don't cancel each other out.
 int64_t belongings() {
     int64_t sum = int64_t(game.money) * 3 + game.lingshi * 5 + game.infiWaPian * 7 + game.lv * 11 + game.onlyID * 13 + game.tili * 17;
     for (const auto& [item, count] : game.dicCaiLiao) sum += int64_t(item) * count;
@@ -164,7 +164,7 @@ static void fightOn(double longest) {
     const auto runs = [] { return game.fightCtrl && game.fightCtrl->inited && game.fightCtrl->result.empty(); };
     for (const double end = Time::real() + longest; runs() && Time::real() < end;) {
         Player::run("auto 2");
-        Player::frame();               // the valley is left without one
+        Player::frame();               // `auto` plays none when it leaves the herb valley
         tap(inReach("muzhuSelectEntriesPanel btnOk"));
         for (const char* skill : {"topUI/btnHeroSkill1", "topUI/btnShenBing"}) press(inReach(skill));
     }

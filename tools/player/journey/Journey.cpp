@@ -10,8 +10,10 @@
 #include "state/service/StageRules.h"
 
 // sitting BATTLES: what a player does when he takes up the phone. diary: how far he has come, at the end of a day.
-// sitting BATTLES KIND: the same by such a newcomer, who does only what he is shown and forgets half of the modes.
-// The player's notes lie among the preferences, so that they outlast the kill between two sittings.
+// sitting BATTLES KIND: the same by such a newcomer (Newcomer.cpp), who does only what he is shown and forgets half of the modes.
+// return: goes home by taps.
+// The player's notes lie among the preferences, so that they outlast the end of the game between two sittings. Among them:
+// "day"; "stage", where he is on the road; "cleared", the day on which he got there; and by mode the sitting in which he last played it.
 
 namespace {
 
@@ -93,7 +95,7 @@ void playAs(const std::string& newcomer, int battles) {
 }
 
 std::string sitting(const List<std::string>& words) {
-    Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));
+    Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));  // by the minute: the same journey again goes the same way
     countEarnings();
     comeBack();
     const int battles = Player::whole(words[0]);

@@ -26,17 +26,19 @@ using namespace journey;
 
 struct Kind {
     const char* name;
-    bool moves, wary, guided;
     double least, most;                // s between two looks at the field
-    bool takesPresents = false;
+    bool moves = false;                // else he leaves the stick alone
+    bool wary = false;                 // goes away from what is near, else to what lies about, and presses his skills
+    bool guided = false;               // does what the guide and a lost battle's window say
+    bool takesPresents = false;        // claims them before each battle, and wears what came
 };
 constexpr Kind kKinds[] = {
-    {"standing", false, false, false, 1, 1},           // leaves the stick alone
-    {"gifted", false, false, false, 1, 1, true},       // the same, and has claimed his presents and wears them
-    {"strolling", true, false, false, 0.4, 2.4},       // walks to and fro and minds nothing
-    {"wary", true, true, false, 0.35, 0.9},            // goes away from what is near, else to what lies about
-    {"guided", true, true, true, 0.35, 0.9},           // fights like `wary`, and does what the guide and a lost battle's window say
-    {"clumsy", true, false, true, 0.4, 2.4},           // does so, too, but fights like `strolling`
+    {.name = "standing", .least = 1, .most = 1},
+    {.name = "gifted", .least = 1, .most = 1, .takesPresents = true},
+    {.name = "strolling", .least = 0.4, .most = 2.4, .moves = true},
+    {.name = "wary", .least = 0.35, .most = 0.9, .moves = true, .wary = true},
+    {.name = "guided", .least = 0.35, .most = 0.9, .moves = true, .wary = true, .guided = true},
+    {.name = "clumsy", .least = 0.4, .most = 2.4, .moves = true, .guided = true},
 };
 
 const Kind& kindOf(std::string_view name) {
@@ -101,7 +103,7 @@ Outcome fight(const Kind& kind) {
     double look = 0, press = 0;
     Vec2 way;
     for (const double end = Time::real() + kLongest; Time::real() < end && game.fightCtrl && battle().result.empty(); Player::frame()) {
-        if (takeCard(oneOf(60)) || endTalk()) continue;
+        if (takeCard(oneOf(60)) || endTalk()) continue;  // 60: each of two to six cards is as likely
         if (Time::now() >= look) way = chooseWay(kind), look = Time::now() + between(kind.least, kind.most);
         if (kind.wary && Time::now() >= press) pressSkills(), press = Time::now() + between(2, 6);
         CharacterInput& input = battle().player->need<CharacterInput>();
@@ -155,7 +157,7 @@ Outcome fightOnce(const Kind& kind, bool revives = false) {
     return outcome;
 }
 
-// From home through the next battle, by what he is shown; to earn some copper, so many stages back.
+// From home through the next battle, by what he is shown. back: plays that many stages further back, to earn some copper.
 Outcome goOn(const Kind& kind, int back = 0, bool revives = false) {
     constexpr double kLooksAbout = 20; // s
     goHome();

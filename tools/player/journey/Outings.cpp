@@ -27,7 +27,6 @@ void openChests() {
         if (canGetStageReward(game, page) && showOnMap(page * kPageStages) && tap("selectStagePanel btnGet")) tradeAll("get");
 }
 
-// After a loss he earns his copper a page further back. A stubborn one tries on, and pays to be revived.
 void walkTheRoad(int battles, bool stubborn) {
     if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightItOut();
     for (bool beaten = false; battles > 0 && game.tili >= kBattleCost; --battles) {

@@ -12,7 +12,7 @@ namespace {
 
 using namespace journey;
 
-constexpr std::string_view kPaid = "btnJuanXian/Armature";  // asks for payment, and home has none for it
+constexpr std::string_view kPaid = "btnJuanXian/Armature";  // the sect's dot for donations: home shows none for them
 
 bool isAtHome(const Control& control) {                // but not in the menu of the lesser buttons
     const std::string path = control.object().path();
@@ -52,7 +52,7 @@ public:
         }
         return false;
     }
-    std::string way;
+    std::string way;                   // the names of all that was tapped on this walk, joined by " > "
 
 private:
     int timesTaken(const Control& control) const { return taken.get(control.object().path(), 0); }
@@ -65,7 +65,7 @@ private:
         if (Control* guided = sect::guide::nextTap()) return guided;
         if (hasActed) return nullptr;
         if (Control* marked = leastTaken()) return marked;
-        hasActed = true;               // what the marks have led to
+        hasActed = true;               // no mark leads on: presses the golden button of the screen that they led to
         return frontmost([](Control& control) {
             const Button* button = dynamic_cast<Button*>(&control);
             return button && button->surface == "gold" && !isAtHome(control) && canBePressed(control);
@@ -85,10 +85,10 @@ private:
         return least;
     }
 
-    std::string_view button;
-    Dict<std::string, int> taken;
+    std::string_view button;           // of the home screen
+    Dict<std::string, int> taken;      // how often each control was tapped, by its path, on all walks
     List<std::string> opened;          // tabs, on this walk
-    bool hasActed = false;
+    bool hasActed = false;             // a golden button was looked for: the walk ends after it
 };
 
 std::string followDots(const List<std::string>&) {
