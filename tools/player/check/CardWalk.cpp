@@ -232,9 +232,11 @@ Card talent(const Words& words) {
 
 // A formation of the guild, in its hunt; id 0: none.
 Card formation(const Words& words) {
-    constexpr int kHunt = 501, kFate = 1, kLevel = 1, kTime = 300;  // stage of the battle; then as in FightData
+    constexpr int kHunt = 501;
     const auto with = [](int id) {
-        return Terms{"hunt " + std::to_string(id), kHunt, [id] { game.fightData = FightData{kFate, kLevel, kTime, {id}}; }};
+        return Terms{"hunt " + std::to_string(id), kHunt, [id] {
+            game.fightData = FightData{.fateId = 1, .initLevel = 1, .fightTime = 300, .attackFormationIds = {id}};
+        }};
     };
     return {with(number(words[1])), with(0)};
 }
