@@ -75,7 +75,7 @@ public:
             if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
         });
     }
-    void frame() override { btnTongXingZheng->label = ZlsPass::spent ? "积分已满" : "积分奖励"; }
+    void frame() override { btnTongXingZheng->label = ZlsPass::full ? "积分已满" : "积分奖励"; }
 
 private:
     void showRanking(const GameRanking& ranking) {     // the list ends at place 50; `MyRank` 51 is any place beyond, 0 none

@@ -4,7 +4,7 @@
 
 // What guild calls carry and bring. Replies are read by reply::record<GuildInfoResponse> and the like. A reply counts only
 // with the status "success"; "error" means that `message` is shown and nothing happens. Goods come as packed lists:
-// reply::rewards() tells whether they can be granted.
+// reply::rewards() tells whether they can be granted. "xianmeng" is the guild. Other players' ids are marks, see rankMark.
 
 struct BaseResponse {
     std::string status, message;
@@ -13,25 +13,29 @@ struct BaseResponse {
     bool error() const { return status == "error"; }
     FIELDS(status, message)
 };
+// For deals (Deal.h): whether the reply is an answer of the guild server.
 inline bool saysYesOrNo(std::string_view text) {
     const auto answer = reply::record<BaseResponse>(text);
     return answer && (answer->success() || answer->error());
 }
 
-// ---- Requests. Fields are what is sent, in that order.
+// ---- Requests. The FIELDS are what is sent, in that order. headcut, the player's picture, stays empty.
 
 struct GuildInfoRequest {
     std::string type = "check_user_status", openid;
     FIELDS(type, openid)
 };
 
-struct GuildJoinRequest {              // headcut stays empty
+struct GuildJoinRequest {
     std::string type = "join", openid, userName, xianmengID, level, headcut;
     FIELDS(type, openid, userName, xianmengID, level, headcut)
 };
 
 struct GuildCreateRequest {
-    std::string headcut, flagId, introduction, joinMethod, level, levelRequire, name, openid, type = "create", userName;
+    std::string headcut, flagId, introduction, joinMethod;  // joinMethod: see GuildBaseData
+    std::string level;                 // the player's
+    std::string levelRequire;          // ten times that of GuildBaseData
+    std::string name, openid, type = "create", userName;
 
     static void fields(auto& self, auto&& field) {  // the server asks for neither picture nor nickname
         field("type", self.type); field("openid", self.openid); field("name", self.name); field("flagID", self.flagId);
@@ -40,7 +44,7 @@ struct GuildCreateRequest {
     }
 };
 
-struct GuildEditorRequest {
+struct GuildEditorRequest {            // the numbers are those of GuildBaseData
     int xianmengID = 0;
     std::string announcement, introduction;
     int joinMethod = 0, levelRequire = 0, flagID = 0;
@@ -60,12 +64,12 @@ struct GuildBaseData {                 // a guild in a list
     int id = 0;
     std::string name;
     int level = 0;
-    int levelRequire = 0;              // least player level, in tens
+    int levelRequire = 0;              // who joins needs level 10 x this + 1
     int flagID = 0;
     int joinMethod = 0;                // 0: at once; else by application
     std::string introduction;
     int memberCount = 0;
-    bool hasApplied = false;           // the asking player, who waits for its answer
+    bool hasApplied = false;           // the player has asked to join and waits for the answer
     FIELDS(id, name, level, levelRequire, flagID, joinMethod, introduction, memberCount, hasApplied)
 };
 
@@ -82,7 +86,8 @@ struct GuildInfoResponse : BaseResponse {
     int role = 0;                      // 1 leader, 2 deputy, 3 member
     int xianmengID = 0;                // 0: in no guild, whatever the status
     std::string xianmengName, xianmengAnnouncement, introduction;
-    int xianmengJoinMethod = 0, xianmenglevelRequire = 0, xianmengflagID = 0, xianmengLevel = 0, xianmengExperience = 0;
+    int xianmengJoinMethod = 0, xianmenglevelRequire = 0, xianmengflagID = 0;  // as in GuildBaseData
+    int xianmengLevel = 0, xianmengExperience = 0;
     int CanSign = 0;                   // 1: has signed in today
     int pendingCount = 0;              // applications that wait
     std::string leaderName;
@@ -94,7 +99,8 @@ struct GuildJoinResponse : BaseResponse {
     int xianmengID = 0;
     std::string xianmengName;          // empty: the application waits, the player is in no guild yet
     std::string xianmengAnnouncemen;   // notice
-    int xianmengLevel = 0, xianmengExperience = 0, flagID = 0, role = 0, CanSign = 0;
+    int xianmengLevel = 0, xianmengExperience = 0, flagID = 0;
+    int role = 0, CanSign = 0;         // as in GuildInfoResponse
     std::string leaderName;
     FIELDS_AFTER(BaseResponse, xianmengID, xianmengName, xianmengAnnouncemen, xianmengLevel, xianmengExperience, flagID, role, CanSign,
                                leaderName)
@@ -115,7 +121,8 @@ using GuildMemberTransferResponse = BaseResponse;
 struct GuildMemberData {
     std::string userID, userName;
     int status = 0;                    // 1 leader, 2 deputy, 3 member
-    int Level = 0, MemberStatus = 0;   // the latter unused
+    int Level = 0;                     // the player's
+    int MemberStatus = 0;              // unused
     std::string lastTime;              // last seen, "2026-01-05 08:30:00"
     FIELDS(userID, userName, status, Level, MemberStatus, lastTime)
 };
@@ -137,20 +144,22 @@ struct GuildSignInResponse : BaseResponse {
 using GuildDonateResponse = GuildSignInResponse;
 
 struct GuildDonateStatusResponse : BaseResponse {
-    bool canDonate = false;
-    std::string rewardItemId, rewardItemNum;
+    bool canDonate = false;            // today
+    std::string rewardItemId, rewardItemNum;  // what a donation brings: item and count
     FIELDS_AFTER(BaseResponse, canDonate, rewardItemId, rewardItemNum)
 };
 
 // ---- Log
 
+// upgrade: of the guild; change: of its leader; formation: a slot was opened; setDown, setUp: a deputy lost or got that post.
 enum class GuildLogType { none, enter, exit, upgrade, signIn, quest, change, formation, setDown, setUp };
 
 struct GuildLogData {
     std::string UploadTime;            // date and time
     std::string memberID, memberName;
     GuildLogType logType = GuildLogType::none;
-    int exp = 0, point = 0, guildLv = 0;
+    int exp = 0;                       // what the member earned the guild
+    int point = 0, guildLv = 0;        // unused
     FIELDS(UploadTime, memberID, memberName, logType, exp, point, guildLv)
 };
 using GuildLoggerResponse = GuildDataResponse<List<GuildLogData>>;
@@ -166,16 +175,16 @@ List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log);  // the lat
 
 struct GuildQuestData {
     int missionID = 0;                 // row of the quest table
-    int progress = 0;                  // kills, of 4
-    bool isUnlocked = false, isClaimed = false;  // the reward
-    std::string rewards;               // "item:least:greatest"
+    int progress = 0;                  // kills by the guild, of 4
+    bool isUnlocked = false, isClaimed = false;  // the reward can be claimed; the player has claimed it
+    std::string rewards;               // "item:least:greatest,...": the counts that it may bring
     FIELDS(missionID, progress, isUnlocked, isClaimed, rewards)
 };
 
 struct GuildAllQuestData {
-    bool canChallenge = false;         // a fight is left today
+    bool canChallenge = false;         // the player has a fight left today
     List<GuildQuestData> missionList;
-    std::string currentDate;
+    std::string currentDate;           // unused
     FIELDS(canChallenge, missionList, currentDate)
 };
 using GuildQuestResponse = GuildDataResponse<std::optional<GuildAllQuestData>>;
@@ -196,21 +205,24 @@ struct GuildQuestCompleteResponse : BaseResponse {
 // ---- Shop, also that of the endless tower
 
 struct GuildShopItemData {             // an offer
-    int id = 0;
-    std::string name;
-    int shopID = 0;                    // page: 1 is paid from the first balance, others from the second
-    int itemID = 0, rarity = 0, currencyID = 0, price = 0;
-    int purchaseType = 0;              // limit by 1 day, 2 week, 3 month, 4 for ever
-    int purchased = 0, limitBuy = 0;   // 9999: no limit
+    int id = 0;                        // of the offer; a purchase sends it as "shopID"
+    std::string name;                  // unused
+    int shopID = 0;                    // page: 1 is paid with the first of the shop's two coins, others with the second
+    int itemID = 0;
+    int rarity = 0;                    // unused
+    int currencyID = 0;                // the item that stands for the coin
+    int price = 0;                     // of one purchase
+    int purchaseType = 0;              // the limit is for 1 a day, 2 a week, 3 a month, 4 ever
+    int purchased = 0, limitBuy = 0;   // purchases made, and allowed; 9999: no limit
     int stackSize = 0;                 // items for one purchase
-    int requireLevel = 0, DisplayOrder = 0;
-    std::string endTime;
+    int requireLevel = 0, DisplayOrder = 0;  // unused
+    std::string endTime;               // unused
     FIELDS(id, name, shopID, itemID, rarity, currencyID, price, purchaseType, purchased, limitBuy, stackSize, requireLevel, DisplayOrder,
            endTime)
 };
 
-struct GuildShopCoin {
-    int ID = 0, Num = 0;
+struct GuildShopCoin {                 // what the player has of one of the shop's two coins
+    int ID = 0, Num = 0;               // ID: unused, they go by their order
     FIELDS(ID, Num)
 };
 inline int balance(const List<GuildShopCoin>& currency, int index) { return index < currency.count() ? currency[index].Num : 0; }
@@ -234,11 +246,12 @@ std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, f
 struct GuildData {
     int GuildID = 0;
     std::string GuildName, GuildLeaderName;
-    int GuildFlagIndex = 0, GuildJoinType = 0, GuildCondition = 0, GuildLevel = 0, GuildExp = 0;
+    int GuildFlagIndex = 0, GuildJoinType = 0, GuildCondition = 0;  // flagID, joinMethod and levelRequire of GuildBaseData
+    int GuildLevel = 0, GuildExp = 0;
     std::string GuildNotice, GuildIntroduction;
     int canSignIn = 0;                 // 1: has signed in today
     int playerPosition = 0;            // 1 leader, 2 deputy, 3 member
-    int pendingCount = 0;
+    int pendingCount = 0;              // applications that wait
 
     GuildData() = default;
     explicit GuildData(const GuildInfoResponse& reply);

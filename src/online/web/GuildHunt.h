@@ -2,34 +2,36 @@
 #include "engine/data/FieldList.h"
 #include "online/web/Guild.h"
 
-// The guild hunt: a timed race for damage on bosses that cannot die. Damages are decimal texts, read as doubles.
+// The guild hunt: a timed race for damage on bosses that cannot die. A "fate" is a stage of the hunt's map, with its boss.
+// Damages are decimal texts, read as doubles. Formations strengthen the guild's members in a fight; they lie in slots.
 
-struct GuildActiveFormationSlotData {  // a place of the guild's formation
-    int ID = 0;
+struct GuildActiveFormationSlotData {
+    int ID = 0;                        // place of the slot, from 1
     int BuffID = 0;                    // formation in it; 0 none
     int status = 0;                    // 1: open
     int cost = 0;                      // of opening it, in the guild's formation currency
     FIELDS(ID, BuffID, status, cost)
 };
-std::string GetBuffInfo(const List<int>& formationIds);  // "1:101, 2:0", sent with a fight's damage
+std::string GetBuffInfo(const List<int>& formationIds);  // "1:101, 2:0": by slot; sent with a fight's damage
 
 struct GuildActiveMyFateRewardData {   // reward of the last round
     std::string roundID;               // sent back to claim it
-    int rewardType = 0;
-    std::string rewardTypeName, rewards;
-    int fateBossImgID = 0, fateID = 0;
-    int rank = 0;                      // 1: won
+    int rewardType = 0;                // unused
+    std::string rewardTypeName;        // name of the stage
+    std::string rewards;               // goods
+    int fateBossImgID = 0, fateID = 0;  // picture of the boss, and the stage
+    int rank = 0;                      // of the guild on that stage; 1: won
     FIELDS(roundID, rewardType, rewardTypeName, rewards, fateBossImgID, fateID, rank)
 };
 
 struct GuildActiveNetData {            // the round as the player's guild sees it
-    std::string roundID, roundNumber;
+    std::string roundID, roundNumber;  // unused
     int status = 0;                    // 2 is on, 3 has ended, 4 a reward waits; else not begun
     std::string startTime, endTime;    // "2026-01-05 08:30:00"
-    int currentTickets = 0;            // fights left
-    int maxTickets = 0, formationBonus = 0, occupiedCount = 0;
-    int mengContribution = 0;          // formation currency
-    List<GuildActiveFormationSlotData> buffSummary;
+    int currentTickets = 0;            // fights that the player has left
+    int maxTickets = 0, formationBonus = 0, occupiedCount = 0;  // unused
+    int mengContribution = 0;          // the guild's formation currency
+    List<GuildActiveFormationSlotData> buffSummary;  // all slots in their order
     std::optional<GuildActiveMyFateRewardData> pendingReward;
     FIELDS(roundID, roundNumber, status, startTime, endTime, currentTickets, maxTickets, formationBonus, occupiedCount, mengContribution,
            buffSummary, pendingReward)
@@ -39,11 +41,12 @@ struct GuildActiveStageBaseInfo {      // a stage of the hunt's map
     int id = 0;                        // sent back as "fateID"
     std::string name;
     int type = 0;                      // tier 1 to 4
-    int stageID = 0, bossImgID = 0;
-    std::string calculatedRewards;
+    int stageID = 0;                   // row of the stage table that is fought
+    int bossImgID = 0;                 // number of the boss's pictures
+    std::string calculatedRewards;     // goods for the guild that wins it
     std::string topGuildName;          // empty: no guild has fought here yet
     int topGuildFlagID = 0;
-    std::string myGuildRank;
+    std::string myGuildRank;           // unused
     FIELDS(id, name, type, stageID, bossImgID, calculatedRewards, topGuildName, topGuildFlagID, myGuildRank)
 };
 
@@ -52,7 +55,7 @@ struct GuildActiveAllStageInfo {
     FIELDS(fates)
 };
 
-struct GuildActiveMyMemberData {
+struct GuildActiveMyMemberData {       // a member's best fight on one stage
     std::string openID, userName, maxDamage;
     FIELDS(openID, userName, maxDamage)
 };
@@ -73,16 +76,16 @@ struct GuildActiveTopThreeInfo {
     FIELDS(guildID, totalDamage, rank, guildName)
 };
 
-struct GuildActiveStageRankData {
+struct GuildActiveStageRankData {      // the ranking of one stage
     int fateID = 0;
     std::string fateName;
-    int fateType = 0;
+    int fateType = 0;                  // tier
     std::optional<GuildActiveMyRankData> myGuild;
     List<GuildActiveTopThreeInfo> topThreeGuilds;
     FIELDS(fateID, fateName, fateType, myGuild, topThreeGuilds)
 };
 
-struct GuildActiveMyGuildStageInfo {
+struct GuildActiveMyGuildStageInfo {   // the player's guild on one of its stages
     int fateID = 0;
     std::string fateName;
     int fateBossImgID = 0, fateType = 0;
@@ -99,8 +102,8 @@ struct GuildActiveMyGuildRankData {    // the player's guild on all stages
     FIELDS(xianmengID, guildName, roundID, fateDamages)
 };
 
-struct GuildActiveFormationSlotUnlockData {
-    int slotNumber = 0;
+struct GuildActiveFormationSlotUnlockData {  // after a slot was opened
+    int slotNumber = 0;                // from 1
     List<GuildActiveFormationSlotData> buffSummary;
     int contribution = 0;              // formation currency left
     FIELDS(slotNumber, buffSummary, contribution)
@@ -111,7 +114,7 @@ struct GuildActiveFormationUpdateResponseData {
     FIELDS(buffSummary)
 };
 
-struct GuildActiveRewardData {
+struct GuildActiveRewardData {         // a claimed reward; but for the goods as in GuildActiveMyFateRewardData
     std::string roundID;
     int rewardType = 0;
     std::string rewardTypeName;
@@ -120,7 +123,7 @@ struct GuildActiveRewardData {
     FIELDS(roundID, rewardType, rewardTypeName, rewardDetails, claimTime, fateID, rank)
 };
 
-struct GuildActiveFightData {
+struct GuildActiveFightData {          // after a fight
     std::string rewardInfo;            // goods
     FIELDS(rewardInfo)
 };

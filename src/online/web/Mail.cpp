@@ -136,7 +136,7 @@ List<ItemInfo> ServerMail::gifts() const {
     return gifts;
 }
 
-// Earlier versions noted a claim so until its answer came.
+// The preference in which earlier versions noted a claim until its answer came; 0: no claim is open.
 static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
 
 static void receive(const Answer& answer) {
@@ -153,6 +153,7 @@ static const Deal<std::string> claimed("mailClaim", isAnswer<readMailClaim>, [](
 static const Deal<> lotDrawn("mailLottery", isAnswer<readMailLottery>, [](const std::string& reply) { receive(readMailLottery(reply)); });
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
+    // Only a claim without an answer still bars the mail's button. A lottery can be asked for again, see Deal.h.
     std::erase_if(asked, [open = claimed.open()](const std::string& id) { return !open.contains(id); });
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readMails(text);

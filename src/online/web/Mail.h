@@ -7,7 +7,7 @@ class Component;
 
 struct MailData {
     std::string id, emailTitle, emailBody, sender, emailTime, expirationTime, playerId;
-    std::string gifts;                 // "item:count,..."; with four parts each it is a lottery
+    std::string gifts;                 // "item:count,..."; or "item:count:first:last,...": a lottery, and the lots that win each prize
     FIELDS(id, emailTitle, emailBody, sender, emailTime, expirationTime, playerId, gifts)
 };
 
@@ -17,27 +17,28 @@ struct ReadedMail {                    // a mail that the player opened
     FIELDS(mailId, playerId, attachmentTaken)
 };
 
-// The player's mail as the server last told it: the server alone keeps what was read and claimed. The mail screen shows
-// it. Every call is followed by `then` if the screen is still there, unless the server could not be asked.
+// The player's mail as the server last told it: the server alone keeps what was read and claimed. The mail screen shows it.
+// The calls run `then` once the server has answered, if the screen is still there.
 class ServerMail {
 public:
     Dict<std::string, MailData> mailDataDictionary;      // in the server's order
     Dict<std::string, ReadedMail> readedMailDictionary;
     std::string curReadingMail;                          // the mail that is open
-    bool reached = false;                                // the server told its list when it was asked last
+    bool reached = false;                                // the server told its list when it was last asked
 
     bool isReaded(const std::string& id) const { return readedMailDictionary.has(id); }
     bool isGotAward(const std::string& id) const;
 
-    bool giftsWait(const std::string& id) const;
+    bool giftsWait(const std::string& id) const;         // to be claimed or drawn
     bool waits(const std::string& id) const { return !isReaded(id) || giftsWait(id); }
     bool anyWaits() const;
 
+    // What the button of the open mail does. Close: its lot was drawn just now. Wait: the server is being asked for its gifts.
     enum class Action { None, Claim, Lottery, Close, Wait };
-    Action action() const;                               // what the open mail offers; Wait while that is being asked for
-    List<ItemInfo> gifts() const;             // items and counts of the open mail
+    Action action() const;
+    List<ItemInfo> gifts() const;                        // of the open mail
 
-    void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
+    void GetMailData(Component& screen, std::function<void()> then);      // asks for all mail; runs `then` also without an answer
     void addReadedMail(Component& screen, std::function<void()> then);    // marks the open mail as read
     // These take the open mail's gifts, or draw its lot, and tell the player what comes of it; `then` is for the screen, which
     // may show another mail by now.
@@ -50,14 +51,15 @@ public:
     static inline std::function<std::string(const std::string& rewards)> provideRewards;  // set by what grants goods; returns what came
 
 private:
-    void ask(Component& screen, Action action, std::function<void()> then);
+    void ask(Component& screen, Action wanted, std::function<void()> then);
     void noteDrawn(const std::string& id, const Answer& answer);
-    void getReaded(Component& screen, std::function<void()> then);
-    List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered
+    void getReaded(Component& screen, std::function<void()> then);        // asks which mails were read and claimed
+    List<std::string> asked;                             // mails whose gifts the server is being asked for
+    List<std::string> drawn;                             // lotteries drawn since their mail was last opened
 };
 inline ServerMail serverMail;
 
-// The lists come with their escapes doubled.
+// The lists may come escaped as a whole: \" in place of each ".
 std::optional<List<MailData>> readMails(std::string_view text);
 std::optional<List<ReadedMail>> readReadedMails(std::string_view text);
 Answer readMailClaim(std::string_view text);

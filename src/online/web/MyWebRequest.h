@@ -109,9 +109,9 @@ public:
         "/ShiJian/shiJian.php",
         "type=6 openid=@id pos=? level=? score=0 isWin=0 lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
     static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};// which events are open
-    static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};         // read by readPoints
-    static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};   // essence for a layer that was won in a dungeon
-    static GoodsRequest costJiTui();                                                // the same, and counts a task of the season pass
+    static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};           // read by readPoints
+    static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};     // essence for a layer that was won in a dungeon
+    static GoodsRequest costJiTui();                                                  // the same, and counts a task of the season pass
     static constexpr WebCall<> get51BOSSINFO{"/51Boss/51BOSS_INFO.php", "openid=@id"};
     static constexpr WebCall<> get51BOSSBuyLimit{"/51Boss/51BOSS_BUYLimit.php", "openid=@id"};
     static constexpr GoodsCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?"};

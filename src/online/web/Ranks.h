@@ -2,25 +2,31 @@
 #include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
 
-// Rankings: lists are read by reply::record<List<rankData>> and the like; an empty list of the player's own entry means
-// that there is none.
+// Rankings. Lists are read by reply::record<List<rankData>> and the like. The player's own entry comes as a list of one, or as an
+// empty list when there is none.
 
 // What stands in a list in place of an account id, which is its owner's only credential. Each player's game makes the same
 // mark of his own id, and so finds him; no mark tells the id.
 inline std::string rankMark(std::string_view account) {
-    uint64_t hash = 14695981039346656037u;
+    uint64_t hash = 14695981039346656037u;             // FNV-1a
     for (const unsigned char c : account) hash = (hash ^ c) * 1099511628211u;
     return "r" + std::to_string(hash >> 16);
 }
 
+// In all of them: openid is a rankMark, rownum the place from 1, chenghao the item of the title worn. Most numbers come as texts.
+
 struct rankData {                      // by time: endless tower, beast challenge
-    std::string openid, name, infiseconds, chenghao, lv;  // all numbers as texts but the place; chenghao is the title worn
-    int rownum = 0;                    // place, from 1
+    std::string openid, name;
+    std::string infiseconds;           // the time in s
+    std::string chenghao, lv;
+    int rownum = 0;
     FIELDS(openid, name, infiseconds, rownum, chenghao, lv)
 };
 
 struct rankData2 {                     // by damage: nine realms, May-Day, New-Year and dragon boss
-    std::string openid, name, hate, chenghao;
+    std::string openid, name;
+    std::string hate;                  // the damage
+    std::string chenghao;
     int rownum = 0;
     FIELDS(openid, name, hate, rownum, chenghao)
 };
@@ -31,13 +37,15 @@ struct rankData3 {                     // boss trial
     FIELDS(openid, name, score, rownum, chenghao, lv)
 };
 
-struct myRankData {                    // the player's own
-    std::string getAward1, infiseconds, rownum;
+struct myRankData {                    // the player's own, by time
+    std::string getAward1;             // unused
+    std::string infiseconds, rownum;
     FIELDS(getAward1, infiseconds, rownum)
 };
 
-struct myRankData2 {
-    std::string getAward1, hate, rownum;
+struct myRankData2 {                   // the player's own, by damage
+    std::string getAward1;             // unused
+    std::string hate, rownum;
     FIELDS(getAward1, hate, rownum)
 };
 
@@ -49,10 +57,11 @@ inline std::optional<int> readYesterdayPlace(std::string_view text) {
 inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view text) {
     return reply::has(text, "no_data") ? std::nullopt : reply::two(text, '_');
 }
-inline bool isAwardGranted(std::string_view text) { return reply::succeeded(text); }   // the server takes the claim
-inline bool isScoreAccepted(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year
+// For deals (Deal.h): whether the reply is an answer to the claim of an award, or to a score.
 inline bool isAwardAnswer(std::string_view text) { return text == "success" || text == "no_data"; }
 inline bool isScoreAnswer(std::string_view text) { return reply::part(text, 0) == "ok" || text == "late" || text == "closed"; }
+inline bool isAwardGranted(std::string_view text) { return reply::succeeded(text); }
+inline bool isScoreAccepted(std::string_view text) { return reply::has(text, "ok"); }
 inline const char* whyScoreRefused(std::string_view text) {
     if (text == "late") return "那一天的排行已结束";
     return text == "closed" ? "本期已结束" : "数据上传失败";

@@ -77,7 +77,7 @@ std::optional<std::pair<int, int>> two(std::string_view text, char between) {
 
 std::optional<DateTime> date(std::string_view text) {
     List<int> numbers;  // year, month, day, then hour, minute, second
-    constexpr std::string_view kBetween[] = {"-/", "-/", " T", ":", ":"};
+    constexpr std::string_view kBetween[] = {"-/", "-/", " T", ":", ":"};  // what may stand behind each of them
     text = text::trimmed(text);
     while (!text.empty() && numbers.count() < 6) {
         const size_t end = std::min(text.find_first_not_of("0123456789"), text.size());
@@ -104,7 +104,7 @@ std::string part(std::string_view text, int index) {
 }
 
 std::optional<std::string> rewards(std::string_view text) {
-    constexpr int kMostKinds = 200;
+    constexpr int kMostKinds = 200;                    // no honest list is longer
     const List<std::string> entries = text::split(text, ',');
     for (const std::string& entry : entries) {
         const auto goods = two(entry, ':');

@@ -6,7 +6,7 @@
 // whoever asked changes nothing then. Such replies are logged without their text.
 namespace reply {
 
-void unreadable(std::string_view what);  // logs it
+void unreadable(std::string_view what);  // logs that the reply is not `what`
 
 // Names and kinds exactly; members that are missing or that the record does not know are no fault.
 template <class T>
@@ -20,7 +20,9 @@ std::optional<T> record(std::string_view text) {
 
 // ---- Values through their text: a number may come as a text, and the other way round.
 
-enum class Names { Exact, AnyCase };
+enum class Names { Exact, AnyCase };   // AnyCase also allows members to be missing
+
+// The member of that name; an empty node when there is none. The functions below throw a Failure when the value doesn't fit.
 JsonNode member(JsonNode object, std::string_view name, Names names);
 void read(JsonNode node, Names names, std::string& value);
 void read(JsonNode node, Names names, int64_t& value);
@@ -64,12 +66,12 @@ std::optional<T> mapped(std::string_view text) { return read<T>(text, Names::Any
 
 // ---- Plain texts
 
-bool has(std::string_view text, std::string_view mark);
+bool has(std::string_view text, std::string_view mark);                           // `mark` stands somewhere in the text
 bool succeeded(std::string_view text);                                            // "success", but not "unsuccessful"
-std::optional<int> whole(std::string_view text);                                  // also 0 and less
-std::optional<std::pair<int, int>> two(std::string_view text, char between);
+std::optional<int> whole(std::string_view text);                                  // the text is one whole number, which may be negative
+std::optional<std::pair<int, int>> two(std::string_view text, char between);      // "60|4" with '|' between
 std::optional<DateTime> date(std::string_view text);                              // "2026-01-05 08:30:00", "2026/1/5"
-std::string part(std::string_view text, int index);                               // between "|"; empty when missing
+std::string part(std::string_view text, int index);                               // of a text split at "|", from 0; empty when missing
 
 // "item:count,item:count" as it can be granted: every item is known and every count sensible, else there is none at all.
 std::optional<std::string> rewards(std::string_view text);
@@ -84,12 +86,13 @@ struct Answer {
     bool operator==(const Answer&) const = default;
 };
 
-// Whether that reader can read the text.
+// For deals (Deal.h): whether that function, such as readPassCard, can read the reply.
 template <auto read>
 bool isAnswer(std::string_view text) {
     if constexpr (std::same_as<decltype(read(text)), Answer>) return read(text).kind != Answer::Kind::Nothing;
     else return read(text).has_value();
 }
 
-// Begins the server's answer to a call that it will never take. An error page of somebody else's doesn't begin so.
+// So begins the server's answer to a call that it will never take, however often it is sent. It tells such an answer from the
+// error page of something between the two.
 inline constexpr char kNeverTaken[] = "refused: ";

@@ -6,21 +6,23 @@
 // Endless tower: shop, draws and points. Replies are read by reply::record<infiTacheResponse> and the like.
 
 struct infiTacheItemData {             // equipment drawn
-    int id = 0;
-    std::string name;
+    int id = 0;                        // unused
+    std::string name;                  // unused
     int zhuangbeiID = 0;               // row of the equipment table
     int quality = 0;                   // 0 is taken as 1
-    std::string qualityName;
+    std::string qualityName;           // unused
     FIELDS(id, name, zhuangbeiID, quality, qualityName)
 };
 
-struct infiTacheResponse : BaseResponse {
+// `currency` in these replies: what the player has of both coins, see GuildShopCoin.
+
+struct infiTacheResponse : BaseResponse {  // one draw
     std::optional<infiTacheItemData> item;
     List<GuildShopCoin> currency;
     FIELDS_AFTER(BaseResponse, item, currency)
 };
 
-struct infiTacheTenRespnse : BaseResponse {
+struct infiTacheTenRespnse : BaseResponse {  // ten draws
     List<infiTacheItemData> items;
     List<GuildShopCoin> currency;
     FIELDS_AFTER(BaseResponse, items, currency)
@@ -33,26 +35,28 @@ struct InfiJifenInfoResponse : BaseResponse {
 
 // ---- Endless map. Replies are read by reply::byKey<ZlsPass> and the like, the ranking by reply::mapped<GameRanking>.
 
-struct ZlsPass : BaseResponse {
-    int level = 0, currentLevelPoints = 0;  // points within the level, of 500
-    int claimedLevel = 0;
+struct ZlsPass : BaseResponse {        // the map's pass; its functions are those of PassCardState
+    int level = 0;                     // the last that was reached
+    int currentLevelPoints = 0;        // points towards the next, of 500
+    int claimedLevel = 0;              // rewards up to this level were taken
+    FIELDS(status, level, currentLevelPoints, claimedLevel)
+
     bool waits() const { return level > claimedLevel; }
     bool isFull() const { return level >= SD::zls_pass_reward.count(); }
-    void note() const { rewardWaits = waits(), spent = isFull(); }
-    static inline bool rewardWaits = false, spent = false;  // as last heard; spent: more points bring nothing until the next round
-    static constexpr char kLostFrom[] = "zlsPassLostFrom";  // the day from which a waiting reward is lost, as for the season pass
-    FIELDS(status, level, currentLevelPoints, claimedLevel)
+    void note() const { rewardWaits = waits(), full = isFull(); }
+    static inline bool rewardWaits = false, full = false;
+    static constexpr char kLostFrom[] = "zlsPassLostFrom";
 };
 
-struct ZlsClaim : BaseResponse {
+struct ZlsClaim : BaseResponse {       // the pass after a claim
     int toLevel = 0;                   // new claimed level
     std::string reward;                // goods
     FIELDS_AFTER(BaseResponse, toLevel, reward)
 };
 
 struct ZlsRecord : BaseResponse {
-    int currentWaves = 0, highestWaves = 0;
-    bool isHighest = false;
+    int currentWaves = 0, highestWaves = 0;  // the run that was sent, and the player's best
+    bool isHighest = false;            // that run is the best
     FIELDS_AFTER(BaseResponse, currentWaves, highestWaves, isHighest)
 };
 
@@ -66,7 +70,7 @@ struct RankingItem {
 struct GameRanking {
     std::string Status;
     List<RankingItem> Rankings;
-    int MyRank = 0;                    // 0: none; 51: beyond the list
+    int MyRank = 0;                    // the player's place; 0: none; 51: beyond the list
     FIELDS(Status, Rankings, MyRank)
 };
 

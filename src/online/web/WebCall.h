@@ -3,7 +3,7 @@
 #include "engine/data/Record.h"
 #include "engine/object/Object.h"
 
-using WebForm = std::vector<std::pair<std::string, std::string>>;
+using WebForm = std::vector<std::pair<std::string, std::string>>;  // names and values, in the order in which they are sent
 using WebAction = std::function<void(const std::string& reply)>;
 
 // What the asker hears when the server can't be reached or refuses.
@@ -16,7 +16,7 @@ enum class OnFailure : uint8_t {
 struct WebRules {
     float seconds = 3;             // real time until a call counts as failed; 0 = never
     OnFailure onFailure = OnFailure::Silence;
-    bool get = false;
+    bool get = false;              // GET, else POST
     bool guildHost = false;        // its path lies on the guild server, not under the root
 };
 
@@ -30,13 +30,15 @@ struct WebRequest {
     const char* form;              // "type=claim openid=@id level=?", see below
     WebRules rules;
 
+    // Each argument comes as a form: that of a record's fields, or of one value without a name.
     void send(Component& asker, const List<WebForm>& arguments, WebAction action) const;
-    WebForm filled(const List<WebForm>& arguments) const;
+    WebForm filled(const List<WebForm>& arguments) const;  // what is sent
 };
-std::string webAddress(const std::string& path, bool guildHost);
+std::string webAddress(const std::string& path, bool guildHost);  // the whole URL
 
 // In a form, "?" is the next argument, "*" all fields of the next argument, and "@" a value of the moment of sending:
-// @id account, @name nickname, @anyName the same or a random one, @lv, @title worn, @version, @now, @snapshot.
+// @id account, @name nickname, @anyName the same or a random one, @lv the player's level, @title worn, @version of the game, @now date
+// and time, @snapshot the save as the cloud keeps it.
 template <class... Arguments>
 class AnyCall : protected WebRequest {
 protected:
@@ -80,7 +82,8 @@ public:
     void operator()(Component& asker, const Arguments&... arguments, WebAction action = {}) const {
         this->send(asker, {this->fieldsOf(arguments)...}, std::move(action));
     }
-    [[nodiscard]] GoodsRequest later(const Arguments&... arguments) const {  // for a Deal, though it brings no goods
+    // For a Deal: no goods come of this call, but it too must arrive once, whatever becomes of the line.
+    [[nodiscard]] GoodsRequest later(const Arguments&... arguments) const {
         return {this->path, this->rules.guildHost, this->filled({this->fieldsOf(arguments)...})};
     }
 };
