@@ -14,20 +14,22 @@ namespace sect::guide {
 
 namespace {
 
-constexpr int kDonating = 2, kDonations = 10;
+constexpr int kWelcome = 1, kDonating = 2, kLearning = 3, kWearing = 4;  // steps; the last one, 5, is to rise to a post
+constexpr int kDonations = 10;                         // asked for
 
-constexpr const char* kWords[] = {
+constexpr const char* kWords[] = {                     // what she says at each step
     "喂！发什么呆呢？（突然从背后拍你肩膀） 刚才长老明明说了要去领入宗奖励...你该不会光顾着看风景完全没听吧？（无奈叹气） 算了算了~反正有我在！走啦走啦！",
     "我刚问过师姐，宗门的神通心法都要贡献才能换的~（神秘兮兮地压低声音） 走！我带你去<color=#FF0000>捐献</color>堂，随便捐点刚才领的金币就能换贡献点。等攒够了...（眼睛发亮地指着最高处的玉简架） ——说不定能换到那本天阶功法呢！（兴奋地晃你手臂）",
     "快看快看！我们攒够贡献点啦！（兴奋地挥舞着宗门玉牌） 走！现在就去<color=#FF0000>宗门宝库</color>！初级神通和心法都在东侧架子上~（拽着你衣袖小跑起来） 记得先选初级心法打基础...诶你跑那么快干嘛！（突然被你反拉着跑，慌慌张张扶正发簪）",
     "（一把按住你胡乱掐诀的手）停停停！哪有这样硬练的！（指尖点着功法按钮） 看到这团青光没？用神识触碰就能打开<color=#FF0000>功法</color>界面...",
     "（突然神秘兮兮地凑近）喂，听说你最近表现不错，声望攒够了吧？ （拽着你往云台方向走）快跟我去<color=#FF0000>议事厅</color>申请晋升内门弟子！走过那三道青玉阶就是... （掏出手帕塞给你）要是晋升成功...可得请我吃灵膳阁的蜜酿丸子！（眨眼）"};
 
-// A way names controls: the last of them that can be pressed is the next tap (lastInReach). `mark` and `helps` are red dots, which
-// stand for their button.
+// Ways name controls: the last of them that can be pressed is the next tap (lastInReach). `mark` and `helps` are red dots, which
+// stand for their button. This way leads to the guide.
 constexpr std::string_view kToHer = "juanZengPanel btnClose,cangjingGePanel btnClose,gongFaPanel btnClose,selectGongFaPanel btnClose,zhiweiPanel btnClose,"
                                    "ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
 
+// She asks for a divine ability first, then for a mind art.
 bool canStudyNext() {
     const List<Offer> offers = libraryOffers(own(), game.zongMenData.dicShentong.empty() ? Offer::ShenTong : Offer::XinFa);
     return !offers.empty() && offers[0].points <= getBangPoint(game, own());
@@ -39,8 +41,8 @@ std::string_view wayToGoal(int step) {
         case kDonating:
             if (whyNotDonate(Donation::Copper).empty()) return "ZMPanel btnJuanXian,juanZengPanel btn1";
             return whyNotDonate(Donation::Advert).empty() ? "ZMPanel btnJuanXian,juanZengPanel btn2" : "";
-        case 3: return canStudyNext() ? "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark" : "";
-        case 4:
+        case kLearning: return canStudyNext() ? "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark" : "";
+        case kWearing:
             return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"
                                                  : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps";
         default: return canRise() ? "ZMPanel btnYiShiDaTing,zhiweiPanel btnButton" : "";
@@ -53,22 +55,22 @@ Step goalOf(int step, bool done = false) {
         return "（" + to_string(done ? std::max(count, 1) : count) + "/1）";
     };
     const zongMenData& data = game.zongMenData;
-    const std::string coins = "1:1000";
+    const std::string copper = "1:1000";
     switch (step) {
-        case 1: return {.reward = "1:15000,7:5"};
+        case kWelcome: return {.reward = "1:15000,7:5"};
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
                     .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1",  // the sect's letters that recommend him
                     .met = data.guidTaskCount >= kDonations,
                     .where = data.guidTaskCount >= kDonations ? "两封荐书，领取后即记作宗门贡献"
                                                               : "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
-        case 3:
+        case kLearning:
             return {.progress = "购买人阶神通" + ofOne(data.dicShentong.count()) + "人阶心法" + ofOne(data.dicXinFa.count()),
-                    .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
-        case 4:
+                    .reward = copper, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
+        case kWearing:
             return {.progress = "装备神通" + ofOne(data.dicEquipShentong.count()) + "装备心法" + ofOne(data.dicEquipXinFa.count()),
-                    .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
-        default: return {.progress = "成为内门弟子" + ofOne(post() > 0), .reward = coins, .met = post() > 0};
+                    .reward = copper, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
+        default: return {.progress = "成为内门弟子" + ofOne(post() > 0), .reward = copper, .met = post() > 0};
     }
 }
 
@@ -86,7 +88,7 @@ std::string withPoints(const std::string& came) {
 }
 
 // The immortals take no donations.
-void passOverWhatIsNotThere() {
+void skipStepThatIsNotThere() {
     if (step() == kDonating && own() == kImmortals) ++game.zongMenData.guidTaskId;
 }
 
@@ -113,9 +115,9 @@ bool welcomes() { return own() < 1 && game.zongMenData.guidNpcOnlyId < 1 && game
 void begin() {
     const bool starts = game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty();
     if (own() < 1 || (!starts && !runs())) return;
-    if (starts) game.zongMenData.guidTaskId = 1;
+    if (starts) game.zongMenData.guidTaskId = kWelcome;
     (leader() ? leader() : newLeader())->zongmen = own();
-    passOverWhatIsNotThere();
+    skipStepThatIsNotThere();
     saveData();
 }
 
@@ -147,7 +149,7 @@ std::optional<std::string> claim() {
     if (!runs() || !current().met) return {};
     const std::string reward = current().reward;
     ++game.zongMenData.guidTaskId;
-    passOverWhatIsNotThere();
+    skipStepThatIsNotThere();
     return withPoints(provideRewards(reward));
 }
 

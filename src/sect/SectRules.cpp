@@ -254,6 +254,7 @@ std::string claimChore() {
 
 // ---- Libraries ---------------------------------------------------------------------------------------------------------
 
+// An item of which nobody can hold a second one, and he holds it.
 static bool isHeldOnce(const Offer& offer) {
     return offer.kind == Offer::Goods && SD::Item_Dic.at(offer.id).JustOnlyGetOne == 1 && CaiLiaoCtrl::getCaiLiaoNum(offer.id) > 0;
 }

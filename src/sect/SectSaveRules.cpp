@@ -15,7 +15,7 @@ static const SaveRule<GameRuning> standing([](GameRuning& game) {
     }
 });
 
-static const SaveRule<GameRuning> candidates([](GameRuning& game) {
+static const SaveRule<GameRuning> fateCandidates([](GameRuning& game) {
     for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
         for (const Shared<npcInfo>& one : *all)
             if (one)
