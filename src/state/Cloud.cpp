@@ -6,7 +6,7 @@
 #include "state/records/PlayerData.h"
 #include "state/service/Owed.h"
 
-// Calls `pair` with each member of the snapshot and the player's own.
+// Calls `pair` with each member that is copied as it is, and the player's own.
 static void eachPair(auto& saver, auto& game, auto pair) {
     pair(saver.lv, game.lv);
     pair(saver.gas, game.gas);
@@ -94,6 +94,7 @@ std::string cloudSaver::fitToTables() {
 // The last replaced saves, in files of their own: the newest is kBefore. A second download by mistake must not cost the player his save.
 constexpr int kMostReplaced = 3;
 
+// place: 0 is the newest.
 static std::string fileOf(const char* key, int place) { return place == 0 ? key : key + std::to_string(place + 1); }
 
 static std::string textIn(const std::string& key) {    // "": there is no such file
@@ -117,19 +118,20 @@ List<std::string> cloudSaver::missing() {
     return files;
 }
 
+// Keeps the present save, and brings the list of what the next one has missed. takesBack: see convertToGame().
 static void keepReplaced(bool takesBack) {
     using namespace FileDataStorageHelper;
     const std::string missed = textIn(cloudSaver::kMissed);
     put(cloudSaver::kMissed, takesBack ? textIn(cloudSaver::kMissedBefore) : "");
-    if (game.lv < 1) return;
-    int place = 0;
+    if (game.lv < 1) return;                           // there is no save
+    int place = 0;                                     // of the present save among the kept ones
     if (takesBack)                                     // the newest comes back: this one waits behind all others
         while (place + 1 < kMostReplaced && isExist(fileOf(cloudSaver::kBefore, place + 1))) ++place, moveReplaced(place, place - 1);
     else
         for (int older = kMostReplaced - 1; older > 0; --older) moveReplaced(older - 1, older);
     cloudSaver now;
     now.preparData();
-    now.gas += toLong(myPlayerPrefs::GetDouble(kUntakenGas));  // forgetSave() drops that
+    now.gas += toLong(myPlayerPrefs::GetDouble(kUntakenGas));  // cultivation that waits to be taken: forgetSave() drops it
     SaveData(fileOf(cloudSaver::kBefore, place), now);
     SaveData(fileOf(cloudSaver::kCaveBefore, place), LoadData<PlayerData>(PlayerData::saveString));
     put(fileOf(cloudSaver::kMissedBefore, place), missed);

@@ -2,14 +2,17 @@
 #include "engine/data/FieldList.h"
 #include "state/GameRuning.h"
 
-// Everything the player has, as the game server keeps it to carry it to another device.
+// A copy of everything the player has, as JSON on the game server: to carry it to another device, or to get it back.
+// Its members mean what those of the same names in GameRuning do, unless a comment says otherwise.
 struct cloudSaver {
     int lv = 0;
     int64_t gas = 0;
     int tili = 0;
     double lastCalTick = 0;
-    std::string openHero, openSkill;
-    int money = 0, infiWaPian = 0, stageId = 0, addShenshi = 0, lingshi = 0;
+    std::string openHero, openSkill;  // strOpenHero, strOpenSkill
+    int money = 0, infiWaPian = 0;
+    int stageId = 0;          // curStageID
+    int addShenshi = 0, lingshi = 0;
     int totalKill = 0, totalJINGKill = 0, totalBOSSKill = 0;
     std::string strTaskachievement;
     int totalAD = 0, totalChouKa = 0, totalShengBinShengJI = 0, totalTongGuan = 0, qiandaoNum = 0, qiandaoMonthNum = 0;
@@ -18,7 +21,7 @@ struct cloudSaver {
     int onlyID = 0;
     double lasttodayFu1Fu2Tick = 0;
     int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;
-    double lastEnterTick = 0;  // this and the next: of the first copy map
+    double lastEnterTick = 0;  // first copy map: last entry, and the fights of that day
     int todayFightTimes = 0;
     Dict<int, int> dicHeroMingZuo;
     Dict<int, shengbin> dicShenBin;
@@ -36,19 +39,20 @@ struct cloudSaver {
     huanjingData huanjingdata;
     Dict<int, PerDayDoData> dicPerDayDoData;
     OrNull<Dict<int, int>> dicJuQingEvent;
-    int yutuLv = 0;
-    std::optional<petInfo> petData;
+    int yutuLv = 0;           // the jade rabbit's level, from before there were other pets
+    std::optional<petInfo> petData;  // none in older copies: then yutuLv tells
     double lastTaskTick = 0;
     std::string strTodayTaskList;
     int todayGetWaPianOnWuJing = 0;
     double lasttodayWuJingWaPianGetTick = 0;
-    int nTodayCloundNum = 0;
+    int nTodayCloundNum = 0;  // uses of the cloud panel on the day of lastSaveCloudTick
     double lastSaveCloudTick = 0;
     double lastFreeChoukaTick = 0, lastFreeChoukaMoneyTick = 0;
-    std::optional<Dict<int, Shared<chapterData>>> dicChapterData;  // older snapshots lack the last two
+    // Older copies lack the rest.
+    std::optional<Dict<int, Shared<chapterData>>> dicChapterData;
     std::optional<int> totalTupo;
-    std::optional<std::string> mark;   // of the upload
-    std::optional<std::string> took;   // the mark of the copy that its device had downloaded before
+    std::optional<std::string> mark;   // a random id that each upload gets
+    std::optional<std::string> took;   // the mark of the copy that the sending device had downloaded last
     FIELDS(lv, gas, tili, lastCalTick, openHero, openSkill, money, infiWaPian, stageId, addShenshi, lingshi, totalKill, totalJINGKill,
            totalBOSSKill, strTaskachievement, totalAD, totalChouKa, totalShengBinShengJI, totalTongGuan, qiandaoNum, qiandaoMonthNum,
            bSharedOnStage3, lastQianDaoTick, lastQianDaoMonthTick, onlyID, lasttodayFu1Fu2Tick, choukaADFu1TodayNum, choukaADFu2TodayNum,
@@ -57,21 +61,29 @@ struct cloudSaver {
            dicJuQingEvent, yutuLv, petData, lastTaskTick, strTodayTaskList, todayGetWaPianOnWuJing, lasttodayWuJingWaPianGetTick,
            nTodayCloundNum, lastSaveCloudTick, lastFreeChoukaTick, lastFreeChoukaMoneyTick, dicChapterData, totalTupo, mark, took)
 
-    void preparData();               // takes everything from the player
-    // The check of a load (state/SaveRules.h): takes out what does not fit, and names the records. Empty: all fits.
+    void preparData();               // copies everything from the player into this
+    // Takes out what no longer fits the tables, as a load does (state/SaveRules.h). Returns the names of the records that had such
+    // things; empty: all fits.
     std::string fitToTables();
-    // Puts it into the player's place and saves. What the player had is kept: the newest in the files kBefore and kCaveBefore,
-    // older ones behind it. When the newest is taken back, what it replaces goes behind them: so all come round again.
+
+    // Replaces the player's save with this one. The last three replaced saves are kept in files: the newest in kBefore, with its cave
+    // in kCaveBefore, older ones in files with a 2 or 3 behind these names.
+    // takesBack: this is the save of kBefore. Then the older ones move up, and the present one goes behind them, so that taking back
+    // again and again brings each of them in turn.
     void convertToGame(bool takesBack = false) const;
     static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
-    // What the server pays is booked once on its side, to whichever save it reaches. Beside each replaced save lies what it has
-    // missed since, and comes into kMissed with it; so does what the cloud's copy has missed.
-    static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals", *kMissedByCloud = "dealsSinceUpload";
-    static List<std::string> missing();  // the files that list what each save has missed
-    static constexpr char kMark[] = "uploadMark", kTook[] = "downloadMark";  // of the last upload and download, in the preferences
+
+    // Files with deals (online/web/Deal.h) that a save has missed: the server paid them once, to the save of that time. They are paid
+    // again when another save takes its place.
+    static constexpr const char* kMissed = "missedDeals";              // by the present save: to be paid
+    static constexpr const char* kMissedBefore = "beforeCloudMissed";  // by the save in kBefore
+    static constexpr const char* kMissedByCloud = "dealsSinceUpload";  // by the copy in the cloud
+    static List<std::string> missing();  // the files for the cloud's copy and for each replaced save that there is
+
+    static constexpr char kMark[] = "uploadMark", kTook[] = "downloadMark";  // preferences: `mark` of the last upload and download
 
     static std::string convertToJson(const cloudSaver& saver);
-    // Throws when the text is no complete snapshot; the reason is meant for the log, cloudRefused for the player.
+    // Throws Failure when the text is no complete copy. Its words are for the log; the player is told cloudRefused.
     static cloudSaver convertToCloudSave(std::string_view strdata);
 };
 inline constexpr const char* cloudRefused = "云存档不完整或已损坏，无法恢复。当前进度没有改变。";

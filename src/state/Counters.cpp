@@ -10,6 +10,7 @@ bool isToday(double tick) {
 
 namespace {
 
+// Counts of a day, and the tick that tells which day.
 struct Daily {
     double GameRuning::*tick;
     List<int GameRuning::*> today;
@@ -48,7 +49,7 @@ void resetDayAtLoad(GameRuning& game) {
     resetDataWhenDayChange(game);
 }
 
-// On a new day today's count starts from 0.
+// Adds to today's counts, which start from 0 on a new day, and saves.
 static void count(GameRuning& game, double GameRuning::*tick, std::initializer_list<std::pair<int GameRuning::*, int>> counts) {
     const bool newDay = !isToday(game.*tick);
     if (newDay) game.*tick = DatetimeHelper::GetUtcMilliseconds();

@@ -1,4 +1,5 @@
 #include "state/EventRecord.h"
+#include "config/Heroes.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -6,8 +7,8 @@
 // ---- Illusion realm ----------------------------------------------------------------------------------------------
 
 const huanjingBuff& getCurJingJieHuanJingBuff() {
-    if (charJingJie < 1) charJingJie = (game.lv + 9) / 10;
-    return getHuanJingBuff(10 * charJingJie);
+    if (charJingJie < 1) charJingJie = realmOf(game.lv);
+    return getHuanJingBuff(10 * charJingJie);          // by the realm's last level
 }
 
 bool isShouTong(const huanjingData& record, int copyMap) { return !record.dicKillBoss2.has(copyMap); }
@@ -20,6 +21,7 @@ void addKillOnToday(huanjingData& record, int copyMap) {
 
 // ---- Stamina and shops -------------------------------------------------------------------------------------------
 
+// daily: what a new day fills it up to.
 static int todays(int& stamina, double& lastReset, int daily) {
     if (isToday(lastReset)) return stamina;
     lastReset = DatetimeHelper::GetUtcMilliseconds();
