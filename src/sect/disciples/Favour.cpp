@@ -10,7 +10,7 @@
 
 namespace {
 
-// A daily count, begun anew on a new day.
+// Today's count: `count`, set to 0 on a new day. tick: when it last was, UTC ms.
 int& today(int& count, double& tick) {
     if (!isToday(tick)) {
         count = 0;
@@ -20,6 +20,7 @@ int& today(int& count, double& tick) {
     return count;
 }
 
+// Of her fate, in their order.
 List<int> storiesOf(const npcInfo& npc) {
     const npc_eventTable* fate = isMortal(npc) ? nullptr : SD::npc_eventTable_Dic.find(npc.npc_eventId);
     return fate ? Helper::getSplitArray(fate->startStoryid) : List<int>();
@@ -27,7 +28,7 @@ List<int> storiesOf(const npcInfo& npc) {
 
 // pick(n): one of n, from 0.
 void chooseFate(npcInfo& npc, const std::function<int(int)>& pick) {
-    constexpr int kUnique = 1, kNeverDrawn = 2;
+    constexpr int kUnique = 1, kNeverDrawn = 2;        // types of fates; only one disciple at a time has a unique one
     if (isMortal(npc)) return;
     List<int> fates = Helper::getSplitArray(SD::npc_dic.at(npc.lv).npcevent);
     std::erase_if(fates, [](int id) {
@@ -59,7 +60,7 @@ void addTalkTimes(npcInfo& npc) {
 }
 
 std::string getLoveName(int haogan) {
-    struct Band { int upTo; const char* name; };
+    struct Band { int upTo; const char* name; };       // favour up to this, included
     constexpr Band kBands[] = {{-1000000001, ""}, {-200, "仇视"}, {-100, "厌恶"}, {599, "陌生"}, {1800, "合眼缘"}, {7000, "有好感"},
                                {20000, "志同道合"}, {60000, "心意相同"}, {6000000, "天作之合"}};
     for (const Band& band : kBands)
@@ -84,7 +85,7 @@ bool haveMingYun(int eventId) {
 bool isNpcEventStroy(const npcInfo& npc, int storyId) { return storiesOf(npc).contains(storyId); }
 
 FateStep fateOf(const npcInfo& npc) {
-    constexpr std::array kFavours{1, 1800, 7000, 20000};
+    constexpr std::array kFavours{1, 1800, 7000, 20000};  // that the stories need
     const List<int> stories = storiesOf(npc);
     const int done = stories.indexOf(npc.completedStroyId) + 1, steps = std::min<int>(stories.count(), kFavours.size());
     if (done >= steps) return {.done = steps, .steps = steps};

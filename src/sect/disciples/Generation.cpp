@@ -14,11 +14,12 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kRareCard = 2;
-constexpr int kBestRoot = 30;          // of the third tier; a card's sect, 1 to 5, is also the element
+constexpr int kRareCard = 2;           // type of the cards whose disciples are recruited in the cave
+constexpr int kBestRoot = 30;          // third tier; the element, 1 to 5, is added. A card's sect also tells the element
 
 const npc& rowOf(const npcInfo& one) { return SD::npc_dic.at(std::max(one.lv, 1)); }
 
+// Somebody without a name, a look or arts.
 npcInfo blank(int lv) {
     const double now = DatetimeHelper::GetUtcMilliseconds();
     npcInfo one{.id = getOnlyId(), .lv = lv, .xingbie = 2, .pihao = 1, .lastCalGasTick = now, .lastCalTick = now};
@@ -27,6 +28,7 @@ npcInfo blank(int lv) {
     return one;
 }
 
+// index: place from 0 in her level's lists of looks.
 void wearLook(npcInfo& one, int index) {
     const npc& row = rowOf(one);
     one.npchead = Helper::getSplitArray(row.npchead)[index];
@@ -34,7 +36,7 @@ void wearLook(npcInfo& one, int index) {
     one.npcPre = text::split(row.npcPre, ',')[index];
 }
 
-bool isBorne(const std::string& name) {
+bool isTaken(const std::string& name) {
     const auto among = [&](const List<Shared<npcInfo>>& people) {
         return std::ranges::any_of(people, [&](const Shared<npcInfo>& one) { return one->name == name; });
     };
@@ -47,7 +49,7 @@ bool isBorne(const std::string& name) {
 std::string nameApart(const std::string& family, const std::function<std::string(int attempt)>& given) {
     constexpr int kAttempts = 50;
     std::string name = family + given(0);
-    for (int attempt = 1; attempt < kAttempts && isBorne(name); ++attempt) name = family + given(attempt);
+    for (int attempt = 1; attempt < kAttempts && isTaken(name); ++attempt) name = family + given(attempt);
     return name;
 }
 
@@ -61,6 +63,7 @@ npcInfo stranger(int lv) {
     return one;
 }
 
+// A stranger with one to three battle skills.
 npcInfo cultivator(int lv) {
     npcInfo one = stranger(std::clamp(lv, 1, kTopLevel));
     for (int draw = 0; draw < 3; ++draw)
@@ -68,13 +71,15 @@ npcInfo cultivator(int lv) {
     return one;
 }
 
-// One chance of an art for each realm. diceFor(pass) decides whether there is one, and then which.
+// One chance of an art for each realm: 16 in 101. diceFor(what, pass) gives the dice for "insight", whether there is one, and for
+// "art", which.
 void learnFirstArts(npcInfo& one, const std::function<rolls::Dice(std::string_view what, int pass)>& diceFor) {
     for (int pass = 0; pass < realmOf(one.lv); ++pass)
         if (diceFor("insight", pass)(100, 0) <= 15) rolls::learnAnyArt(one, one.rootId, diceFor("art", pass));
     rolls::learnWhatIsDue(one, one.rootId, one.lv, false);
 }
 
+// Adds her to the roster and saves it.
 Shared<npcInfo> keep(npcInfo one) {
     const Shared<npcInfo> kept = std::move(one);
     (kept->isInDongFu ? *game.NPCData.listNpcDongFu : game.NPCData.listNpc).add(kept);
@@ -123,7 +128,7 @@ Shared<npcInfo> npcCtrl::createSSRNpc(const NPCInspectCard& card) {
     one.npcPre = "hero_npc_female_" + std::to_string(card.npcpic);
     one.rootId = kBestRoot + (card.zongmen < 1 ? Global::RDInt(1, 5) : card.zongmen);
     one.listJingLi = Helper::getSplitArray(card.buff1);
-    one.listNitianGaiMing.emplace();
+    one.listNitianGaiMing.emplace();                   // she has none; without a list they would be drawn
     one.npc_eventId = card.npcevent;
     one.isInDongFu = true;
     return keep(std::move(one));
@@ -136,7 +141,7 @@ Shared<npcInfo> npcCtrl::createNpcInspectCard(const NPCInspectCard& card, std::o
     one.zongmen = card.zongmen;
     one.rootId = kBestRoot + card.zongmen;
     one.haogan = 20000;
-    for (const int art : Helper::getSplitArray(card.shentong)) one.dicShenTong[art] = 3;
+    for (const int art : Helper::getSplitArray(card.shentong)) one.dicShenTong[art] = 3;  // quality
     one.listJingLi = Helper::getSplitArray(card.buff1);
     one.listNitianGaiMing = Helper::getSplitArray(card.buff2);
     one.isQingChuanDiZi = one.isInDongFu = true;

@@ -16,11 +16,14 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kAtOnce = 1, kForTheHeroAlone = 2;       // kinds of pills
+constexpr int kAtOnce = 1, kForTheHeroAlone = 2;       // make::type
 constexpr int kAncientPill = 55402;                    // for the special disciple alone
 
 // The level to which a breakthrough item lifts; 0 for other items.
-int liftOf(int item) { return item >= 55601 && item <= 55603 ? 51 + 10 * (item - 55601) : 0; }
+int liftOf(int item) {
+    constexpr int kFirst = 55601, kLast = 55603;       // to the levels 51, 61 and 71
+    return item >= kFirst && item <= kLast ? 51 + 10 * (item - kFirst) : 0;
+}
 
 // The fruit would teach the special disciple nothing.
 bool isFor(const npcInfo& npc, int item) { return isSpecial(npc) ? item != disciple::kSkillFruit : item != kAncientPill; }

@@ -143,15 +143,14 @@ std::optional<float> cultivationSpeed(const npcInfo& npc) {
 }
 
 void practise(npcInfo& npc) {
-    constexpr int kFasterCultivation = 117;            // attribute, percent
     if (!npc.lastCalTime.isSet()) return npc.lastCalTime = LocalTime::now(), saveNpcData(true);
     const int minutes = toInt((Clock::utcNow() - npc.lastCalTime.utc()) / 60000);
     if (minutes < 1) return;
     const auto* level = SD::npc_dic.find(npc.lv);
     if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + std::to_string(npc.lv));
-    const int bonus = std::max(GetNpcAttrValue(npc, kFasterCultivation), 0);
+    const int percent = std::max(GetNpcAttrValue(npc, AttrType::ATTR_117), 0);
     npc.gas = std::max<int64_t>(npc.gas, 0);
-    gain(npc.gas, minutes * (int64_t(level->CultivationSpeed) * (100 + bonus) / 100));
+    gain(npc.gas, minutes * (int64_t(level->CultivationSpeed) * (100 + percent) / 100));
     npc.lastCalTime.date.ms += int64_t(minutes) * 60'000;
     saveNpcData(true);
 }

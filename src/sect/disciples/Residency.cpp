@@ -15,7 +15,7 @@ constexpr int kGuestRoom = 2, kHouse = 7;              // buildings
 
 // Free places for mortals, and in all. Cultivators take the guest rooms first; mortals can only live in the houses.
 std::array<int, 2> freePlaces(const List<int>& buildings, const Residents& residents) {
-    constexpr int kInAHouse = 4;
+    constexpr int kInAHouse = 4;                       // beds
     const auto living = [&](int kind) { return int(std::ranges::count(residents, kind, [](const auto& one) { return one->NpcType; })); };
     const int rooms = int(std::ranges::count(buildings, kGuestRoom)), beds = kInAHouse * int(std::ranges::count(buildings, kHouse));
     const int inAll = rooms + beds - living(kCultivator) - living(kMortal);
@@ -27,7 +27,7 @@ std::optional<PlayerData> savedCave() {
     return cave && !cave->MapDatas.empty() ? cave : std::nullopt;
 }
 
-// The site where they live: that of the last visit.
+// A cave has several sites. The disciples live on that of the last visit.
 MapData& homeOf(const PlayerData& cave) {
     const auto last = std::ranges::find(cave.MapDatas, game.NPCData.SelectedMapId, [](const auto& site) { return site->Id; });
     return last != cave.MapDatas.end() ? **last : *cave.MapDatas[0];
@@ -93,7 +93,7 @@ int npcCtrl::getRealDongFuNpcMaxZhaoMu() {
     if (!cave) return 0;
     List<int> buildings;
     for (const Shared<BuildAttribute>& building : homeOf(*cave).BuildDataList) buildings.add(building->Id);
-    return freePlaces(buildings, homeOf(*cave).NpcDataList)[1];
+    return freePlaces(buildings, homeOf(*cave).NpcDataList)[1];  // in all
 }
 
 std::array<int, 2> npcCtrl::getRealDongFuNpcMaxZhaoMu2() {

@@ -16,19 +16,20 @@ constexpr int kDivine = 0, kMind = 1, kEither = -1;    // types of arts
 constexpr int kMostDivine = 4;
 constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits
 
-// Weights laid end to end; a shared border belongs to the earlier entry.
+// Entries whose weights lie end to end. A roll on the border of two of them picks the earlier one.
 class Weights {
 public:
     using Test = std::function<bool(int id)>;
-    enum class Border { EarlierDecides, LaterStepsIn };  // when the earlier entry is refused
+    enum class OnBorder { RollAgain, TryLater };         // what follows when that earlier one is refused
 
     void add(int id, int quality, int weight) {
         entries.add({.id = id, .quality = quality, .min = total, .max = total + weight});
         total += weight;
     }
 
-    // Draws until an entry is accepted. Its id is 0 when none could be.
-    randNT draw(const Dice& dice, const Test& accepts, const std::function<void(int id)>& refused, Border border) const {
+    // Rolls until an entry is accepted. Its id is 0 when none could be. `refused` hears of each that was not.
+    randNT draw(const Dice& dice, const Test& accepts, const std::function<void(int id)>& refused = {},
+                OnBorder onBorder = OnBorder::RollAgain) const {
         constexpr int kAttempts = 1000;
         const auto left = std::ranges::find_if(entries, [&](const randNT& entry) { return entry.max > entry.min && accepts(entry.id); });
         if (left == entries.end()) return {};
@@ -38,10 +39,10 @@ public:
                 if (value < entry.min || value > entry.max) continue;
                 if (accepts(entry.id)) return entry;
                 if (refused) refused(entry.id);
-                if (border == Border::EarlierDecides) break;
+                if (onBorder == OnBorder::RollAgain) break;
             }
         }
-        return *left;                                  // what is left weighs next to nothing
+        return *left;                                  // so rarely rolled that it weighs next to nothing
     }
 
 private:
@@ -49,9 +50,9 @@ private:
     int total = 0;
 };
 
-// The root's tier opens the qualities; its element adds weight to the arts that suit it.
+// The root's tier opens the qualities; its element adds weight to the arts that suit it. type: kDivine, kMind or kEither.
 Weights artsFor(int root, int type) {
-    constexpr int kSuits = 15;
+    constexpr int kSuits = 15;                         // that weight
     Weights arts;
     for (const auto& [id, art] : SD::npcShenTong_Dic) {
         if (art.dingzhi == 1 || (type != kEither && art.type != type)) continue;
@@ -67,7 +68,7 @@ void learnArt(npcInfo& npc, int root, int type, const Dice& dice) {
     const auto oneTooMany = [full](int id) { return full && SD::npcShenTong_Dic.at(id).type == kDivine; };
     const randNT art = artsFor(root, type).draw(
         dice, [&](int id) { return !hasXinFa(npc, id) && !oneTooMany(id); },
-        [&](int id) { if (oneTooMany(id)) Log::debug("神通数量大于4个咯，不能再创建神通了"); }, Weights::Border::EarlierDecides);
+        [&](int id) { if (oneTooMany(id)) Log::debug("神通数量大于4个咯，不能再创建神通了"); });
     if (art.id) npc.dicShenTong[art.id] = art.quality;
 }
 
@@ -78,17 +79,18 @@ Weights traitsFrom(int leastQuality) {
     return traits;
 }
 
-// Draws different traits; diceFor(n) draws the one after the first n.
+// Draws `count` different traits, or all there are; diceFor(n) draws the one after the first n.
 List<int> drawTraits(const Weights& traits, int count, const std::function<Dice(int)>& diceFor) {
     List<int> drawn;
     while (drawn.count() < count) {
-        const int id = traits.draw(diceFor(drawn.count()), [&](int id) { return !drawn.contains(id); }, {}, Weights::Border::EarlierDecides).id;
+        const int id = traits.draw(diceFor(drawn.count()), [&](int id) { return !drawn.contains(id); }).id;
         if (!id) break;
         drawn.add(id);
     }
     return drawn;
 }
 
+// Her experiences, of that quality at least, unless she has some; and all her fate changes.
 void drawPast(npcInfo& npc, int leastQuality, const std::function<Dice(int)>& forExperience, const std::function<Dice(int)>& forFate) {
     constexpr int kExperiences = 3;
     if (!npc.listJingLi || npc.listJingLi->empty()) npc.listJingLi = drawTraits(traitsFrom(leastQuality), kExperiences, forExperience);
@@ -138,7 +140,7 @@ void rolls::learnWhatIsDue(npcInfo& npc, int root, int lv, bool repeatable) {
 int rolls::drawTrait(const npcInfo& npc, const Dice& dice) {
     // One of her experiences may come again: some traits work only as a fate.
     const auto lacks = [&](int id) { return !HasNpcBuff(npc, id); };
-    return traitsFrom(0).draw(dice, lacks, [](int) { Log::debug("有了，重复了"); }, Weights::Border::LaterStepsIn).id;
+    return traitsFrom(0).draw(dice, lacks, [](int) { Log::debug("有了，重复了"); }, Weights::OnBorder::TryLater).id;
 }
 
 int rolls::specialTrait() { return 200101 + Global::RDInt(0, 4); }
@@ -176,6 +178,7 @@ void npcCtrl::checkAutoBreak(npcInfo& npc) {
 }
 
 int npcCtrl::addRandTimesNiLiuYuYong(npcInfo& npc, int index) {
+    const int times = ++npc.dicRandTimesNiLiuYuYong[index];
     saveNpcData(true);
-    return ++npc.dicRandTimesNiLiuYuYong[index];
+    return times;
 }
