@@ -40,11 +40,11 @@ Errand inTalk(const Talk& talk) {
 
 // ---- Rooms and the endless map -------------------------------------------------------------------------------------
 
-// The room that `auto` chose last. One that the script chose is also the script's to leave.
+// The room that `auto` entered last. It leaves no other: one that the script entered is the script's to leave.
 struct {
-    Ref<FightCtrl> run;
-    int number = 0;
-    float lastBusy = 0;                // battle clock: when the way on was last shut
+    Ref<FightCtrl> run;                // the battle it belongs to
+    int number = 0;                    // it is that battle's first, second... room; from 1
+    float lastBusy = 0;                // when the room was last not done yet, s of the battle clock
 } ownRoom;
 
 Errand enterBy(Ref<Button> button) {
@@ -72,14 +72,15 @@ Errand atPoints(Object& map) {
 
 // The nearest enemy, while it is out of reach: some never come by themselves.
 std::optional<Vec2> distantEnemy() {
-    constexpr float kReach = 4;
+    constexpr float kReach = 4;        // units
     std::optional<Vec2> best;
     for (const Ref<Object>& enemy : battleField.targets)
         if (enemy) keepNearer(best, enemy->position());
     return best && (*best - heroPlace()).length() > kReach ? best : std::nullopt;
 }
 
-bool stillYields(Object& thing) { return thing.layer == On::zl_caiji && thing.need<Sprite>().paint.tint.r > 0; }
+// A gathering point that is spent turns dark.
+bool stillYields(Object& thing) { return thing.layer == On::zl_caiji && thing.need<Sprite>().paint.tint == kWhite; }
 
 Errand inRooms() {
     constexpr float kLongestStay = 40;                 // s, in a room that is done
@@ -100,10 +101,11 @@ Errand inRooms() {
 
 // ---- The tower -----------------------------------------------------------------------------------------------------
 
-// The hero seeks out elites and bosses; after them the equipment, once the last of it has fallen.
+// The hero seeks out elites and bosses; after them the equipment. He leaves when none of it lies there, but not before the last
+// boss has had the time to drop his.
 Errand inTower() {
-    constexpr float kReach = 4.5f, kLastStep = 1.8f;
-    constexpr int kBossHasDropped = 54;                // s left to leave
+    constexpr float kReach = 4.5f, kLastStep = 1.8f;   // units: near enough to fight; what lies so near is picked up first
+    constexpr int kBossHasDropped = 54;                // s still left of the minute in which he may leave
     if (TowerBonus::current->hasAllBossIsDie()) {
         if (const std::optional<Vec2> piece = nearestDrop([](dropType type) { return type == dropType::zhuangbei; })) return {.place = piece, .haste = Errand::Straight};
         return {.tap = hud().leftTimerToLeaveCopy <= kBossHasDropped ? inSight(partOf<Button>(*hud().equipCopyLeaveTime, "skip")) : nullptr};
@@ -130,7 +132,7 @@ Ref<Button> buttonAt(std::string_view path) {
 }
 
 std::optional<Vec2> dropNearby() {
-    constexpr float kNear = 6;
+    constexpr float kNear = 6;         // units
     const std::optional<Vec2> drop = nearestDrop([](dropType) { return true; });
     return drop && (*drop - heroPlace()).length() < kNear ? drop : std::nullopt;
 }

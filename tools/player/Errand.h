@@ -2,17 +2,21 @@
 #include "engine/ui/Controls.h"
 #include <optional>
 
-// What a mode wants of `auto` in this frame, besides fighting. All of it may be missing.
+// What the command `auto` has to do in this frame for the battle's mode, besides fighting. All of it may be missing.
 struct Errand {
-    enum Haste { Easy, Urgent, Straight };             // he picks up what lies about; only dodges; not even that
-    std::optional<Vec2> place;         // to walk to
+    enum Haste {                       // what the hero still minds on his way to `place`:
+        Easy,                          // enemies and what lies about
+        Urgent,                        // enemies
+        Straight                       // nothing
+    };
+    std::optional<Vec2> place;         // to walk to, in the world
     Haste haste = Easy;
-    Ref<Button> tap, hold;
+    Ref<Button> tap, hold;             // buttons to tap once, or to keep a finger on
 };
 
-Errand defenceErrand();
-Errand dungeonErrand();                // in other battles: to a boss that is out of reach
-Errand valleyErrand();
+Errand dungeonErrand();                // for any battle: asks the two below in their modes
+Errand defenceErrand();                // the treasure's defence
+Errand valleyErrand();                 // the herb valley
 
-Ref<Button> buttonAt(std::string_view path);           // if it is in sight
-std::optional<Vec2> dropNearby();
+Ref<Button> buttonAt(std::string_view path);           // none when it is not in sight
+std::optional<Vec2> dropNearby();                      // the nearest thing to pick up, if it lies near the hero

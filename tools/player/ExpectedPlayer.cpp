@@ -27,11 +27,11 @@ std::string expected(const List<std::string>& words) {
     if (stage < 1 || stage > kLastStage) throw Failure("the road has stages 1 to " + std::to_string(kLastStage));
     Player::run("new");
     game.curStageID = stage;
-    game.lv = 12 + (stage - 10) * 39 / 70;
+    game.lv = 12 + (stage - 10) * 39 / 70;             // evenly: 12 at stage 10, 51 at stage 80
     myPlayerPrefs::SetInt("new9999", 1);               // the opening fight is behind him
     if (stage > 10) {
         wearFirstOfEachSlot(1 + stage / 25, stage / 2);
-        int stars = SD::gongfa_Dic.count() * stage / (2 * kLastStage);
+        int stars = SD::gongfa_Dic.count() * stage / (2 * kLastStage);  // to complete: half of all at the last stage
         for (const auto& [id, star] : SD::gongfa_Dic)
             if (stars-- > 0) game.dicGongFa[id] = Helper::getSplitArray(star.value).count();
     }

@@ -4,7 +4,8 @@
 // Fields of records by their path: "tili", "dicHeroMingZuo.3", "zongMenData.posts.0".
 namespace fieldpath {
 
-// Calls `visit` with the field the path leads to; throws when it leads nowhere. Missing map entries are made if `make`.
+// Calls `visit` with the field the path leads to; throws when it leads nowhere. `make`: missing map entries and optional records
+// on the way are made.
 template <class T, class Visit>
 void follow(T& value, std::string_view path, bool make, Visit&& visit) {
     using Plain = std::remove_const_t<T>;
@@ -34,6 +35,7 @@ void follow(T& value, std::string_view path, bool make, Visit&& visit) {
     throw Failure("there is no field " + std::string(step));
 }
 
+// A text as it is, any other field as JSON.
 template <class T>
 std::string read(T& value, std::string_view path) {
     std::string out;
@@ -44,6 +46,7 @@ std::string read(T& value, std::string_view path) {
     return out;
 }
 
+// `text` is what read() would return.
 template <class T>
 void write(T& value, std::string_view path, std::string_view text) {
     follow(value, path, true, [&](auto& field) {

@@ -16,9 +16,11 @@ const Registered<SceneWay> sceneWayEntry("SceneWay");
 
 namespace {
 
-Object& add(Object& parent, const std::string& like) {
-    Object* made = Templates::make(like);
-    if (!made) throw Failure("there is no template " + like);
+constexpr int kForEver = 0;            // times that a figure plays a motion
+
+Object& add(Object& parent, const std::string& name) {
+    Object* made = Templates::make(name);
+    if (!made) throw Failure("there is no template " + name);
     Templates::wake(*made, &parent, {});
     return *made;
 }
@@ -69,7 +71,7 @@ void GalleryItems::made() {
     }
 }
 
-void GalleryPlays::made() { object().need<Figure>().play(motion, 0); }
+void GalleryPlays::made() { object().need<Figure>().play(motion, kForEver); }
 
 void GalleryMotions::made() {
     faces->eachChild([this](Object& face) { face.need<Button>().onTap([this, name = face.name()] { look(name); }); });
@@ -79,6 +81,7 @@ void GalleryMotions::made() {
 void GalleryMotions::look(const std::string& figure) {
     faces->eachChild([&](Object& face) { face.findBelow("chosen")->activate(face.name() == figure); });
     motions->eachChild([](Object& old) { old.destroy(); });
+    constexpr float kOfCell = 125, kPerUnit = 55;      // canvas units: the tallest that a cell holds, and for a unit of the world
     const figures::Rig& rig = figures::Rig::of(figure);
     for (const std::string& motion : figures::Motions::all().names(rig.family)) {
         Object& one = add(*motions, cell);
@@ -86,8 +89,8 @@ void GalleryMotions::look(const std::string& figure) {
         one.findBelow("name")->need<Text>().set(motion);
         Figure& shown = *one.getBelow<Figure>();
         shown.figure = figure;
-        shown.height = std::min(125.f, 55 * rig.height);
-        shown.play(motion, 0);
+        shown.height = std::min(kOfCell, kPerUnit * rig.height);
+        shown.play(motion, kForEver);
     }
 }
 

@@ -12,14 +12,15 @@ public:
     void started() override;
 
 private:
-    Ref<Object> page, bar, leave, back;
+    Ref<Object> page, bar;             // the open page is a child of the one; the other holds the buttons
+    Ref<Object> leave, back;           // the way out of the gallery; the arrow of a full page, to the first one
 };
 
 // Fills a layout with one cell for each picture, made like the template `cell`.
 class GalleryPictures : public Component {
 public:
-    List<std::string> pictures;        // none = all surfaces
-    std::string cell;
+    List<std::string> pictures;        // names; empty: all that are drawn by name (engine/draw/art/Named.h)
+    std::string cell;                  // has children `picture` and `name`
     FIELDS(pictures, cell)
     void made() override;
 };
@@ -29,7 +30,7 @@ class GalleryItems : public Component {
 public:
     List<std::string> items;
     std::string cell;
-    int chosen = 0;                    // which has the ring; 0 = none
+    int chosen = 0;                    // which one has the ring of a chosen item, from 1; 0 = none
     FIELDS(items, cell, chosen)
     void made() override;
 };
@@ -45,13 +46,13 @@ public:
 // One figure in all its motions; the faces beside them choose whose.
 class GalleryMotions : public Component {
 public:
-    std::string cell;
-    void look(const std::string& figure);
+    std::string cell;                                  // template for one motion
+    void look(const std::string& figure);              // shows that one's motions
     FIELDS(faces, motions, cell)
     void made() override;
 
 private:
-    Ref<Object> faces, motions;
+    Ref<Object> faces, motions;                        // buttons named after figures; layout of the cells
 };
 
 // On a button: opens a scene.

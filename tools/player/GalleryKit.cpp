@@ -1,14 +1,13 @@
+#include "config/ItemKind.h"
 #include "config/Items.h"
-#include "config/SD.h"
-#include "core/Bundle.h"
-#include "core/widgets/ArtNames.h"
 #include "core/widgets/ScreenKit.h"
 
-// The gallery's scene of frames and widgets, and the shortest example of each. Nothing here changes the player.
+// The gallery's scene of frames and widgets, and the shortest example of each: scenes/galleryKit.txt has their templates, each
+// with the component of its name. Nothing here changes the player.
 
 namespace {
 
-constexpr int kHerb = 55001, kPill = 55101;
+constexpr int kHerb = 55001, kPill = 55101;  // items; more pills follow
 
 struct GalleryKit : Component {
     Ref<Object> frames;
@@ -16,7 +15,6 @@ struct GalleryKit : Component {
     FIELDS(frames, btnDraw, btnBreak)
 
     void made() override {
-        if (!SD::loadIsOk) SD::load(Bundle::assets + "/tables"), describeArt();
         frames->eachChild([](Object& button) { button.need<Button>().onTap([name = button.name()] { openScreen(name); }); });
         btnDraw->onTap(draw);
         btnBreak->onTap([] {
@@ -67,7 +65,7 @@ struct GalleryList : Component {
     void shown() override { refresh(); }
 
     void refresh() {
-        constexpr int kKinds[] = {0, 12, 6, -1};       // by tab: all, pills, weapons, none
+        constexpr int kKinds[] = {0, ItemKind::Pill, ItemKind::Weapon, -1};  // by tab; 0: all, -1: none
         List<const Item*> items = rowsOf(SD::Item_Dic);
         if (const int kind = kKinds[tabs->chosen()]) std::erase_if(items, [kind](const Item* item) { return item->type != kind; });
         list->fill<itemRander>(items, [](itemRander& tile, const Item* item) { tile.init(item->id, 1); }, [this](const Item* item) {
@@ -79,7 +77,7 @@ struct GalleryList : Component {
 
 struct GalleryShelf : Component {
     Ref<ListView> list;
-    int claimed = 1;
+    int claimed = 1;                   // steps whose gift is taken
     FIELDS(list)
 
     void shown() override {

@@ -5,7 +5,6 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Perks.h"
-#include "config/SD.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "config/Story.h"
@@ -22,13 +21,15 @@
 
 namespace {
 
-// One thing to be looked at: a picture, a figure, or the template of an effect or a map.
+// One thing to be looked at. What it hasn't is empty.
 struct Exhibit {
-    std::string name, note, picture, figure, skin, effect, map;
+    std::string name, note;            // under it; beside it: the id of its row
+    std::string picture, figure, skin;
+    std::string effect, map;           // templates
 };
 using Exhibits = List<Exhibit>;
 
-// What a template's first component of that kind says.
+// Lets `read` look at the template's first component of the kind Part; does nothing when there is no such template or component.
 template <class Part, class Read>
 void peek(const std::string& name, Read&& read) {
     Object* made = Templates::has(name) ? Templates::make(name) : nullptr;
@@ -84,12 +85,12 @@ void addIcons(Exhibits& all, const Table& table, Column column) {
     }
 }
 
-// Each skill with what it throws, or else with its cast.
+// Each skill with the effect of what it throws, or else with that of its cast.
 Exhibits effects() {
     Exhibits all;
     for (const auto& [id, skill] : SD::skillInfo_Dic) {
         Exhibit one{.name = skill.name, .note = std::to_string(id), .picture = skill.icon};
-        for (const std::string& made : {skill.skillPre, text::split(skill.buttlePre + "|", '|')[0]})
+        for (const std::string& made : {skill.skillPre, text::split(skill.buttlePre, '|')[0]})
             peek<Effect>(made, [&](const Effect&) { one.effect = made; });
         all.add(one);
     }
@@ -135,12 +136,13 @@ private:
     Task open() {
         static const Dict<std::string, Exhibits (*)()> kKinds = {{"heroes", heroes}, {"monsters", monsters}, {"others", others},
                                                                  {"effects", effects}, {"maps", maps}, {"skills", skills}, {"icons", icons}};
-        SD::InitConfig();
+        // What a battle keeps open: without it there are no templates of figures, maps and effects to look at.
         static constexpr std::pair<const char*, Bundle GameRuning::*> kBundles[] = {
             {C::AB_MONSTER, &GameRuning::monsterAB}, {C::AB_FIGHTMAP, &GameRuning::fightMapAB}, {C::AB_SKILL, &GameRuning::skillAB}, {C::AB_BULLET, &GameRuning::bulletAB}};
-        for (const auto& [path, kept] : kBundles) {
-            if (!(game.*kept)) game.*kept = Bundle::open(path);
-            co_await (game.*kept).loading();
+        for (const auto& [path, member] : kBundles) {
+            Bundle& bundle = game.*member;
+            if (!bundle) bundle = Bundle::open(path);
+            co_await bundle.loading();
         }
         exhibits = kKinds.at(kind)();
         turnTo(0);
@@ -174,7 +176,7 @@ private:
 
     // Silent, again and again, and no wider than its cell.
     static void playLike(Effect& effect, const Effect& recipe) {
-        constexpr float kWidest = 3.6f, kAgain = 1.2f;
+        constexpr float kWidest = 3.6f, kAgain = 1.2f;         // units; s from one strike to the next
         effect.form = recipe.form, effect.body = recipe.body, effect.of = recipe.of;
         effect.grandeur = recipe.grandeur, effect.count = recipe.count;
         effect.width = std::min(recipe.width, kWidest), effect.again = kAgain;
@@ -187,11 +189,11 @@ private:
         return std::min(1.0f, box.height / box.width);
     }
 
-    std::string kind, cell;
-    int perPage = 1, page = 0;
-    Ref<Object> cells;
+    std::string kind, cell;            // key of kKinds; template for one exhibit
+    int perPage = 1, page = 0;         // page: from 0
+    Ref<Object> cells;                 // layout of the open page
     Ref<Button> before, next;
-    Ref<Text> number;
+    Ref<Text> number;                  // "1 / 12"
     Exhibits exhibits;
 };
 

@@ -16,9 +16,11 @@
 
 namespace {
 
-// The treasure's fused form, and the thing that he must wear for it.
+// What he wants to make of his treasure.
 struct Plan {
-    int skill = 0, fusion = 0, thing = 0;
+    int skill = 0;                     // the treasure
+    int fusion = 0;                    // perk that fuses it
+    int thing = 0;                     // perk that the fusion needs beside the treasure's own
 
     explicit Plan(int treasure) : skill(treasure) {
         for (const auto& [id, steps] : SD::fabaoEntriesIndex_dic) {
@@ -28,9 +30,11 @@ struct Plan {
         if (!fusion) throw Failure("nothing fuses with " + std::to_string(treasure));
     }
 
-    // From the dearest: steps of the fused form, the fusion, perks of the treasure, the thing; then what adds a skill.
+    // 7 to 9: steps of the fused form; 6: the fusion; 5: perks of the treasure; 4: the thing; 3: steps of other forms; 2: what
+    // gives another skill; 1: the rest; 0: what works once and is gone.
     int worth(const entries& card) const {
-        if (card.entriesType != 0) return Helper::getSplitArray(card.need)[0] == fusion ? 6 + card.type : 3;
+        const bool isStep = card.entriesType != 0;
+        if (isStep) return Helper::getSplitArray(card.need)[0] == fusion ? 6 + card.type : 3;
         if (card.id == fusion) return 6;
         if (card.addSkill == skill) return 5;
         if (card.id == thing && battle().chinfo->GetEntrieGetCount(thing) == 0) return kWanted;
@@ -51,6 +55,8 @@ class Growth {
 public:
     explicit Growth(int treasure) : plan(treasure) {}
 
+    // Plays the battle, and tells of it as tools/balance reads it: result, time, percent of hit points left, first choice, choices,
+    // coins, blanks, when the boss came, the fusion and its second step, then the mean of each `crowd`. Times in s, "-": never.
     std::string fight() {
         constexpr double kLongest = 600;               // s
         for (const double end = Time::real() + kLongest; Time::real() < end && game.fightCtrl && battle().result.empty();) {
@@ -74,7 +80,7 @@ private:
         const FightCtrl& fight = battle();
         if (const Ref<BaoxiangUI>& chest = fight.baoXiangUI; chest && chest->object().shown()) {
             blanks += chest->listEntries[0]->type == PerkKind::Once && chest->listEntries[0]->entriesType == 0;
-            note();
+            noteChoice();
             chest->btnA->tap();
             return true;
         }
@@ -85,22 +91,24 @@ private:
             const entrieRander& one = card.need<entrieRander>();
             if (!best || plan.worth(*one.getEntries()) > plan.worth(*best->getEntries())) best = &one;
         });
-        if (!best) return true;
+        if (!best) return true;                        // the cards are still to come
         if (plan.worth(*best->getEntries()) < Plan::kWanted && fight.chinfo->getCanRefressEntriesTimes() > fight.freeResetSelectEntriesTimes) {
             picker->btnADResetButton->tap();
             return true;
         }
-        note();
+        noteChoice();
         best->btnOk->tap();
         return true;
     }
 
-    void note() {
+    void noteChoice() {
         if (!choices++) first = battle().flyTimes;
     }
 
+    // Notes what has happened for the first time, and once a second how many enemies are in view at the moments that count.
     void look() {
-        constexpr double kMoments[] = {30, 60, 120}, kAround = 5, kArrival = 10;  // s
+        constexpr double kMoments[] = {30, 60, 120}, kAround = 5;  // s: counted from so long before each until so long after it
+        constexpr double kArrival = 10;                            // s until those who come with the boss are there
         if (!game.fightCtrl) return;
         const FightCtrl& fight = battle();
         const charStatus& hero = *fight.chinfo;
@@ -117,9 +125,11 @@ private:
     }
 
     Plan plan;
-    double first = -1, boss = -1, fused = -1, stepped = -1, looked = 0;  // on the battle's clock
+    // When it was, on the battle's clock; -1: not yet. The first choice, the boss's wave, the fusion, its second step.
+    double first = -1, boss = -1, fused = -1, stepped = -1;
+    double looked = 0;                                 // when look() last counted
     int choices = 0, blanks = 0;                       // blanks: chests with coins or a heal
-    Mean crowd[4];
+    Mean crowd[4];                                     // enemies in view: around each of kMoments, then with the boss
 };
 
 std::string grow(const List<std::string>& words) {

@@ -19,7 +19,7 @@ void leaveBattle() {
 }
 
 int constellation(const heroInfo& hero, const std::string& word) {
-    const int full = text::split(hero.upgrade, '|').count() + 1;
+    const int full = text::split(hero.upgrade, '|').count() + 1;  // `upgrade` has the price of each level after the first
     const int wanted = word == "full" ? full : Player::whole(word);
     if (wanted < 1 || wanted > full) throw Failure(hero.name + " has constellations 1 to " + std::to_string(full));
     return wanted;
@@ -30,7 +30,7 @@ std::string hero(const List<std::string>& words) {
     if (!hero) throw Failure("there is no hero " + words[0]);
     leaveBattle();
     if (words.count() > 1) game.dicHeroMingZuo[hero->id] = constellation(*hero, words[1]);
-    for (const int form : {hero->under, hero->id})
+    for (const int form : {hero->under, hero->id})     // an advanced form needs the first one
         if (form > 0 && !isHerounLock(game, form)) addUnLockHero(game, form);
     game.curHero = *hero;
     myPlayerPrefs::SetInt("selectHeroid", hero->id);
@@ -54,6 +54,7 @@ std::string weapon(const List<std::string>& words) {
     const int item = itemOfWeapon(words[0]), slot = words.count() > 1 ? Player::whole(words[1]) : 1;
     if (slot < 1 || slot > text::split(game.strShenBinEquip, ',').count()) throw Failure("there is no such slot");
     leaveBattle();
+    // What is in that slot, and another copy of the weapon, are taken off first.
     for (const Shared<shengbinLV>& worn : {shenBinCtrl::getEquipedShenBing(slot), shenBinCtrl::getEquipSameShenBin(item)})
         if (worn && worn->index > 0) shenBinCtrl::unEquip(worn->onlyid, std::exchange(worn->index, 0));
     const int onlyid = getOnlyId(game);

@@ -6,6 +6,7 @@
 // hit SKILL [critical]: strikes the enemy that is nearest to the hero and tells which rules made the damage.
 // hit buff BUFF: the same for a tick of a buff that hurts.
 
+// Unit: monsterStatus or NpcStatus.
 template <class Unit>
 static std::string hit(Unit& monster, const List<std::string>& words) {
     const bool ofBuff = words[0] == "buff";
@@ -15,8 +16,8 @@ static std::string hit(Unit& monster, const List<std::string>& words) {
     const double before = monster.HP;
     Breakdown::listener = &breakdown;
     const bool done = guarded(monster.object(), "hit", [&] {
-        if (ofBuff) monster.OnDamageBuff(id, 1);
-        else monster.OnDamage(1, words.count() > 1, &SD::skillInfo_Dic.at(id));
+        if (ofBuff) monster.OnDamageBuff(id, 1);       // one stack
+        else monster.OnDamage(1, words.count() > 1, &SD::skillInfo_Dic.at(id));  // the damage comes from the row, not from the 1
     });
     Breakdown::listener = nullptr;
     if (!done) throw Failure("the hit failed; `log` tells why");

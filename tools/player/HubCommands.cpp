@@ -20,8 +20,8 @@
 namespace {
 
 void goHome() {
-    constexpr double kLongest = 20;
-    game.bLogined = true;
+    constexpr double kLongest = 20;    // s
+    game.bLogined = true;                              // as after a login
     AnyDeal::askAgain();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd(), forgetSnapshot();
     SceneController::door.clear();
@@ -33,11 +33,11 @@ void goHome() {
         Player::frame();
     } while (Scene::name() != "Stage");
     LoodingDissolve::dismiss();
-    Player::waitReal(0.3);
+    Player::waitReal(0.3);                             // the screen's entrance
 }
 
 std::string newPlayer(const List<std::string>&) {
-    changeAccountId("00000000-0000-4000-8000-00000000000" + std::to_string(Player::seat));  // some chances go by it
+    changeAccountId("00000000-0000-4000-8000-00000000000" + std::to_string(Player::seat));  // the same each time: some chances go by it
     NewGameStart();
     goHome();
     return {};

@@ -11,7 +11,7 @@
 
 namespace {
 
-std::string levelUp(const List<std::string>& words) {  // so many levels at once
+std::string levelUp(const List<std::string>& words) {  // gives the experience for so many levels at once
     int missing = 0;
     for (int i = 0; i < Player::whole(words[0]); ++i) missing += charStatus::getNeedExpToUpFightLv(battle().chinfo->lv + i);
     game.curFightExp = std::max(game.curFightExp, missing);
@@ -24,7 +24,7 @@ std::string end(const List<std::string>& words) {
     return {};
 }
 
-std::string cards(const List<std::string>& words) {    // what the open picker offers
+std::string cards(const List<std::string>& words) {    // the open picker offers these instead
     if (!battle().selectUI || !battle().selectUI->object().shown()) throw Failure("no perks are offered");
     int next = 0;
     battle().selectUI->listContent->eachChild([&](Object& card) {

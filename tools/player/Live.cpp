@@ -14,12 +14,12 @@
 
 namespace {
 
-List<std::string> seen;                // flaws
-double longest = 0;                    // ms
+List<std::string> seen;                // flaws, each once
+double longest = 0;                    // ms of work for one frame, since `print longest` last told it
 
-double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double nowSeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-double workDone() {                    // by this thread, whatever else the machine does
+double workDone() {                    // ms of this thread's own work so far, whatever else the machine does
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -34,9 +34,9 @@ void note(const std::string& flaw) {
 }  // namespace
 
 void Live::frame() {
-    static double last = now();
-    std::this_thread::sleep_for(std::chrono::duration<double>(last + 1.0 / Time::frameRate() - now()));
-    const double start = now(), seconds = start - std::exchange(last, start), before = workDone();
+    static double last = nowSeconds();                 // when the last frame began
+    std::this_thread::sleep_for(std::chrono::duration<double>(last + 1.0 / Time::frameRate() - nowSeconds()));
+    const double start = nowSeconds(), seconds = start - std::exchange(last, start), workBefore = workDone();
     Http::frame();
     Clock::advance(seconds);
     if (Player::clockMoved) Player::clockMoved();
@@ -44,9 +44,9 @@ void Live::frame() {
     onUnsuitedWords = [&](const std::string& words) { unsuited.add(words); };
     Loop::frame(seconds);
     onUnsuitedWords = nullptr;
-    longest = std::max(longest, workDone() - before);
+    longest = std::max(longest, workDone() - workBefore);
     Screen::show();
-    if (Pictures::heldBack()) return;
+    if (Pictures::heldBack()) return;                  // nobody sees this frame
     for (const std::string& name : Pictures::missing()) note("the picture " + name + " was missing");
     for (const std::string& words : unsuited) note(words + " did not suit its ground");
 }

@@ -4,7 +4,7 @@
 // The game as a player sees it: frames in real time, drawn, and waiting for nothing.
 class Live {
 public:
-    static inline bool on = false;
-    static void frame();
-    static List<std::string> flaws();                  // seen since the last call: missing pictures, words that don't suit their ground
+    static inline bool on = false;                     // Player::frame() is this one then
+    static void frame();                               // waits until it is due
+    static List<std::string> flaws();                  // of the frames since the last call: missing pictures, words hard to read
 };

@@ -5,7 +5,6 @@
 // The errors among the lines that the log still holds.
 inline List<std::string> loggedErrors() {
     List<std::string> errors;
-    if (Log::errors() == 0) return errors;
     Log::each([&](const Log::Line& line) {
         if (line.level == Log::Level::Error) errors.add(line.text);
     });

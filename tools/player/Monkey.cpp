@@ -13,15 +13,16 @@
 #include <map>
 
 // monkey STEPS SEED [TALLY]: taps whatever can be pressed, first what it has seldom pressed. An error in the log ends it,
-// and so does a balance below zero, or a place without a way home.
+// and so does a balance below zero, or a place without a way home. TALLY: a file in which it keeps count, see readTally.
 
 namespace {
 
 constexpr double kPatience = 30;       // s without anything to press; an advert or a load takes less
 constexpr int kLongestStay = 200, kLongestBattle = 40;  // taps until it wants to go home
 constexpr int kLongestWayHome = 1000;  // a trial begins with some thirty choices
-constexpr int kTapsTold = 12;
+constexpr int kTapsTold = 12;          // the last ones, when it fails
 
+// What is in sight.
 struct Reach {
     List<Control*> controls;           // covered ones too
     List<Scroll*> lists;
@@ -50,6 +51,7 @@ bool atHome() {
     return std::ranges::any_of(reach.controls, pressable);
 }
 
+// By its sound or name it looks like a way out of a screen, or like the answer to a question on that way.
 bool mayLeadOut(const Control& control) {
     const Button* button = dynamic_cast<const Button*>(&control);
     if (!button) return false;
@@ -125,6 +127,7 @@ private:
         return reach;
     }
 
+    // The lower, the sooner it is pressed. Mostly what was seldom pressed; on the way home, what may lead out.
     double dislike(const Control& control) {
         if (stay < 0) return chance.unit() * (mayLeadOut(control) ? 0.05 : 1);
         const std::string path = control.object().path();

@@ -16,16 +16,17 @@ static void castAtOnce(NpcStatus& unit, int skill) {
 }
 
 static std::string companion(const List<std::string>& words) {
+    constexpr int kTopLevel = 71, kBestQuality = 3, kPicture = 21;  // of disciples
     FightCtrl& fight = battle();
     if (fight.curFightNpc) fight.curFightNpc->leaveMap();
     const Shared<npcInfo> npc{npcInfo()};
     npc->lv = game.lv;
-    npc->hp = SD::npc_dic.at(std::min(game.lv, 71)).hp;
-    npc->npcpic = npc->npchead = 21;
+    npc->hp = SD::npc_dic.at(std::min(game.lv, kTopLevel)).hp;
+    npc->npcpic = npc->npchead = kPicture;
     for (const std::string& word : words)
-        if (const int id = Player::whole(word); SD::npcShenTong_Dic.has(id)) npc->dicShenTong.set(id, 3);
+        if (const int id = Player::whole(word); SD::npcShenTong_Dic.has(id)) npc->dicShenTong.set(id, kBestQuality);
     fight.curFightNpc = fight.freshFightNpc(npc, fight.player->position() + Vec2{2, 0});
-    for (const std::string& word : words)
+    for (const std::string& word : words)              // mind arts alone are not cast; an unknown id is tried, and refused
         if (const int id = Player::whole(word); SD::npcSkill_Dic.has(id) || !npc->dicShenTong.has(id)) castAtOnce(*fight.curFightNpc, id);
     return {};
 }

@@ -8,7 +8,9 @@ inline FightCtrl& battle() {
     return *game.fightCtrl;
 }
 
-int enemiesInView();
+int enemiesInView();                   // how many the screen shows
 std::string toldOfBattle();            // how it goes or went, in one line
-bool takeCard(int which = 0);          // taps that card of a new level, what a chest holds, or the first trial that a map offers
+// Taps that card of a new level, from 0; or what a chest holds, the first trial that a map offers, or the button of a level that
+// waits to be taken. False: there is nothing to choose.
+bool takeCard(int which = 0);
 bool endTalk();                        // skips the talk that holds the battle, or reads on in it. False: nobody talks

@@ -2,7 +2,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Loop.h"
@@ -21,12 +20,12 @@ Dict<std::string, Player::Command>& commands() {
     return commands;
 }
 
-bool awaitsReplies = true;             // not while the driver holds the server still
+bool awaitsReplies = true;             // false while the driver holds the server still: frames go on without its replies
 [[maybe_unused]] const bool known = (Player::add("awaitReplies yes|no", 1, 1, [](const List<std::string>& words) { return awaitsReplies = words[0] == "yes", ""; }), true);
 
 // The stepped clock must not run away from the real network, nor from the disk when something waits for it.
 void waitForNetwork() {
-    constexpr std::chrono::seconds kLongest{20};
+    constexpr std::chrono::seconds kLongest{20};       // for web replies, then for the sockets
     if (AnyDeal::waitsForDisk()) flushSaves();
     if (!awaitsReplies) return Http::frame();
     const auto start = std::chrono::steady_clock::now();
@@ -78,7 +77,6 @@ int Player::whole(const std::string& word) { return toInt(number(word)); }
 
 void Player::frame(bool draw) {
     if (Live::on) return Live::frame();
-    if (Pictures::lagging()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::kStep));  // as long as a real frame
     waitForNetwork();
     Clock::advance(frameSeconds);
     if (clockMoved) clockMoved();
@@ -89,7 +87,7 @@ void Player::frame(bool draw) {
 void Player::wait(double seconds) {
     constexpr double kPatience = 10;   // s without a step of the game's time, as while a choice is open
     if (Time::scale() == 0) throw Failure("the game's time stands still; `real` waits all the same");
-    const double end = Time::now() + seconds - 1e-6;
+    const double end = Time::now() + seconds - kRounding;
     for (double still = 0; Time::now() < end;) {
         const double before = Time::now();
         frame();
@@ -99,11 +97,11 @@ void Player::wait(double seconds) {
 }
 
 void Player::waitReal(double seconds) {
-    for (const double end = Time::real() + seconds - 1e-6; Time::real() < end;) frame();
+    for (const double end = Time::real() + seconds - kRounding; Time::real() < end;) frame();
 }
 
 void Player::press(Vec2 spot, double seconds) {
-    Pointer::settle();                 // a script takes no time to read
+    Pointer::settle();                 // else a tap so soon after another, or on a window just opened, counts as a mistake
     Pointer::press(0, spot);
     frame();
     waitReal(seconds);

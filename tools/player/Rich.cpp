@@ -1,5 +1,6 @@
 #include "config/Equipment.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "player/Player.h"
@@ -25,23 +26,24 @@ void comeFar() {
     game.gas = SD::break_Dic.at(game.lv).exp;          // enough for one breakthrough
     game.curStageID = 71;
     myPlayerPrefs::SetInt("new9999", 1);               // the opening fight is behind him
-    game.zongMenData.zmid = 1;
-    setZhiwei(game, 1, 3);
+    constexpr int kSect = 1, kPost = 3;
+    game.zongMenData.zmid = kSect;
+    setZhiwei(game, kSect, kPost);
     game.petData = petInfo::of(1);
     game.petData.index = 0;                            // owned, but none fights
-    game.danyaoSys.cailiaoPackNum = 500;
+    game.danyaoSys.cailiaoPackNum = 500;               // room for each alchemy material
 }
 
+// How many of it he gets.
 int countOf(const Item& item) {
-    enum Type { Coins = 1, Stones = 2, Stamina = 3, Weapon = 6, Tiles = 7, Hero = 8, Disciple = 34, Fragment = 71, Chest = 77,
-                Activity = 98, Pack = 99, Title = 511, Skin = 512 };
+    using namespace ItemKind;
     switch (item.type) {
-        case Hero: case Disciple: case Chest: case Activity: case Pack: return 0;  // these are spent as they come
-        case Title: case Skin: return 1;
-        case Weapon: case Fragment: return 3;
+        case Hero: case Disciple: case FragmentChest: case ActivityPoints: case Pack: return 0;  // these are spent as they come
+        case Title: case DiscipleSkin: return 1;
+        case Weapon: case SwordFragment: return 3;
         case Stamina: return 500;
-        case Stones: case Tiles: return 1'000'000;
-        case Coins: return 100'000'000;
+        case Stones: case EndlessTiles: return 1'000'000;
+        case Copper: return 100'000'000;
         default: return item.JustOnlyGetOne ? 1 : 200;
     }
 }
@@ -69,11 +71,11 @@ void ownStars() {
 
 // Three alike of each piece, enough to merge them; the first of each slot is worn.
 void ownEquipment() {
-    constexpr int kAlike = 3, kQuality = 4, kLevel = 10;
+    constexpr int kAlike = 3, kQuality = 4, kLevel = 10, kStars = 0;
     List<int> slotsFilled;
     for (const auto& [id, row] : SD::zhuangbei_Dic) {
         const bool owned = game.dicZhuangBei.has(id);
-        for (int i = 0; i < kAlike; ++i) addZhuangBei(id, kQuality, kLevel, 0);
+        for (int i = 0; i < kAlike; ++i) addZhuangBei(id, kQuality, kLevel, kStars);
         if (slotsFilled.contains(row.Position)) continue;
         slotsFilled.add(row.Position);
         if (!owned) (*game.dicZhuangBei[id].begin()).second->equiped = 1;

@@ -6,9 +6,10 @@
 
 namespace {
 
-// Pieces that were never raised: only such can be materials of a merge.
+// Pieces that were never raised, so of level 1 and without stars: only such can be materials of a merge.
 const Riches materials("equipment to merge", [] {
-    for (const int quality : {1, 1, 1, 2, 2, 3, 3, 4, 4, 4, 4, 5, 5, 5}) addZhuangBei(1001, quality, 1, 0);
+    constexpr int kPiece = 1001;       // any will do
+    for (const int quality : {1, 1, 1, 2, 2, 3, 3, 4, 4, 4, 4, 5, 5, 5}) addZhuangBei(kPiece, quality, 1, 0);
 });
 
 std::string piece(const List<std::string>& words) {

@@ -24,9 +24,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// What is in sight comes first. Hidden objects are found too, so that a refusal can say that they are hidden.
 Object* lookUp(const std::string& path) {
     if (Object* found = Object::findInScene(path)) return found;
-    // Hidden ones are found too, so that the refusal can say so.
     const size_t cut = path.rfind('/');
     if (cut != path.npos) {
         const Object* parent = lookUp(path.substr(0, cut));
@@ -92,10 +92,10 @@ std::string wheel(const List<std::string>& words) {
 
 // Two fingers beside the middle of the screen; their distance changes by the factor.
 std::string pinch(const List<std::string>& words) {
-    constexpr int kFrames = 10;
+    constexpr int kFrames = 10;        // that the fingers take
     const float factor = float(Player::number(words[0]));
     if (factor < 0.1f || factor > 5) throw Failure("fingers reach from 0.1 to 5");
-    const Vec2 middle = Canvas::screenSize() * 0.5f, half{100 * Canvas::pixelsPerUnit(), 0};
+    const Vec2 middle = Canvas::screenSize() * 0.5f, half{100 * Canvas::pixelsPerUnit(), 0};  // half: from the middle to a finger at first
     for (int i = 0; i <= kFrames; ++i) {
         const Vec2 apart = half * (1 + (factor - 1) * float(i) / kFrames);
         const auto put = i == 0 ? Pointer::press : Pointer::move;
@@ -132,8 +132,9 @@ std::string drag(const List<std::string>& words) {
 }
 
 std::string stick(const List<std::string>& words) {
+    constexpr float kFull = 80;        // canvas units; somewhat beyond the joystick's reach, so that 1 pushes it all the way
     const Vec2 middle = Pointer::spotOf(objectAt("joystick"));
-    const Vec2 push = Vec2{float(Player::number(words[0])), -float(Player::number(words[1]))} * (80 * Canvas::pixelsPerUnit());
+    const Vec2 push = Vec2{float(Player::number(words[0])), -float(Player::number(words[1]))} * (kFull * Canvas::pixelsPerUnit());
     Player::drag(middle, middle + push, Player::number(words[2]));
     return {};
 }
@@ -227,9 +228,9 @@ std::string shot(const List<std::string>& words) {
 // What a frame costs: the game's own work, and gathering its pictures. Filling the pixels is left out.
 std::string measure(const List<std::string>& words) {
     const auto now = [] { return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
-    List<double> game, drawing;
+    List<double> game, drawing;                        // ms, of each frame
     if (words.count() > 1) Pointer::press(0, spotToPress(words[1]));
-    for (const double end = Time::real() + Player::number(words[0]) - 1e-6; Time::real() < end;) {
+    for (const double end = Time::real() + Player::number(words[0]) - Player::kRounding; Time::real() < end;) {
         const double start = now();
         Player::frame();
         const double played = now();
@@ -241,8 +242,8 @@ std::string measure(const List<std::string>& words) {
     if (words.count() > 1) Pointer::release(0);
     if (game.empty()) return {};
     for (List<double>* times : {&game, &drawing}) std::sort(times->begin(), times->end());
-    const auto share = [](const List<double>& times, int percent) { return text::format(times[times.count() * percent / 100], "F3"); };
-    return "game " + share(game, 50) + " ms (95% under " + share(game, 95) + "), drawing " + share(drawing, 50) + " ms, " +
+    const auto percentile = [](const List<double>& times, int percent) { return text::format(times[times.count() * percent / 100], "F3"); };
+    return "game " + percentile(game, 50) + " ms (95% under " + percentile(game, 95) + "), drawing " + percentile(drawing, 50) + " ms, " +
            std::to_string(Screen::batch().quads()) + " pictures";
 }
 

@@ -3,6 +3,8 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
+// Commands that read and set the player's state, or read another value that has a name here.
+
 namespace {
 
 Dict<std::string, std::function<std::string()>>& values() {
@@ -20,8 +22,8 @@ std::string print(const List<std::string>& words) { return words[0] + " " + valu
 std::string expect(const List<std::string>& words) {   // VALUE, or >NUMBER or <NUMBER
     const std::string value = valueOf(words[0]);
     const std::string& wanted = words[1];
-    const auto above = [&] { return Player::number(value) - Player::number(wanted.substr(1)); };
-    const bool met = wanted[0] == '>' ? above() > 0 : wanted[0] == '<' ? above() < 0 : value == wanted;
+    const auto difference = [&] { return Player::number(value) - Player::number(wanted.substr(1)); };
+    const bool met = wanted[0] == '>' ? difference() > 0 : wanted[0] == '<' ? difference() < 0 : value == wanted;
     if (!met) throw Failure(words[0] + " is " + value + ", not " + wanted);
     return {};
 }

@@ -13,11 +13,13 @@ using Words = List<std::string>;
 
 // How long a person would have taken: the time that has passed, and what the driver saves by neither reading nor thinking.
 struct Stopwatch {
-    static constexpr double kLettersASecond = 5, kChoice = 2, kLook = 0.5;  // the last two in s
-    double begun = 0, spared = 0;
+    static constexpr double kLettersASecond = 5;       // that a player reads
+    static constexpr double kChoice = 2, kLook = 0.5;  // s to think over an answer, and to find what to tap
+    double begun = 0, spared = 0;                      // when it was set to 0, s; s that the driver has saved
     double minutes() const { return (Time::real() - begun + spared) / 60; }
 } stopwatch;
 
+// The part of the story that is open on the screen; null: it isn't.
 template <class T>
 T* shown() {
     const Object* canvas = Object::findInScene("Canvas");
@@ -43,7 +45,8 @@ void closeReceipt() {
     tap(receipt->findBelow("btnClose"), 0.3);
 }
 
-// The next tap of the open talk; none when it is over, or asks and no answer is left.
+// The next tap of the open talk; none when it is over, or asks and no answer is left. An answer is the number of its option,
+// from 1, and goes when it is given.
 const Object* nextTap(std::deque<int>& answers) {
     const auto answer = [&] { const int first = answers.front(); answers.pop_front(); return first - 1; };
     if (const Talk* talk = shown<Talk>()) {
@@ -59,14 +62,14 @@ const Object* nextTap(std::deque<int>& answers) {
     if (!view) return nullptr;                         // the chapter is over
     stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond - typing + asks * stopwatch.kChoice;
     if (!asks) return &view->image_dialogbox->object();
-    Player::waitReal(1.1);
+    Player::waitReal(1.1);                             // the options come a second after the words
     return view ? view->selectGroup->child(answer()) : nullptr;
 }
 
 std::string read(const Words& words) {
     std::deque<int> answers;
     for (const std::string& word : words) answers.push_back(Player::whole(word));
-    for (int pauses = 0; pauses < 2;) {                // an event may follow a talk
+    for (int pauses = 0; pauses < 2;) {                // another talk may follow: it is over after two looks without a tap
         closeReceipt();
         if (const Object* control = nextTap(answers)) tap(control), pauses = 0;
         else if (++pauses < 2) Player::waitReal(0.6);

@@ -7,7 +7,7 @@ namespace {
 
 // talisman RUNE ...: wears a talisman of that core rune, with those others, and the first stone. Before `fight`.
 std::string talisman(const List<std::string>& words) {
-    constexpr int kPaper = 101, kStone = 101;
+    constexpr int kPaper = 101, kStone = 101, kFirstPlace = 0;
     Shared<oneFu> made = oneFu{};
     made->fuzhiId = kPaper;
     for (const std::string& word : words) {
@@ -15,7 +15,7 @@ std::string talisman(const List<std::string>& words) {
         made->dicFuWen.set(rune, fuwenPostion{.id = rune});
     }
     AddFu(game, made);
-    game.zongMenData.dicEquipNewFuFa.set(0, made->onlyId);
+    game.zongMenData.dicEquipNewFuFa.set(kFirstPlace, made->onlyId);
     game.danyaoSys.equipFushiId = kStone;
     return {};
 }

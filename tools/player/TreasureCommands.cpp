@@ -32,14 +32,14 @@ std::string treasure(const List<std::string>& words) {
         else if (SD::entries_Dic.has(id)) hero.addEntrie(id);
         else hero.sksys->AddSkill(id);
     }
-    for (const fabaoExSkill& extra : hero.fabaoExSys->takeSkills()) {
+    for (const fabaoExSkill& extra : hero.fabaoExSys->takeSkills()) {  // third steps, which otherwise wait for their time
         hero.fabaoExSys->addSkill(extra);
         hero.fabaoExSys->doSkill(extra.skillid);
     }
     return {};
 }
 
-// Damage a second, as a multiple of the realm's damage.
+// `damage` a second, as a multiple of the realm's damage.
 std::string pace(double damage, double seconds) { return text::format(damage / seconds / SD::break_Dic.at(game.lv).damage, "F1"); }
 
 // weigh dummies SECONDS FUSION [PERK ...]: the damage, how many dummies bore a buff on average, and the percent of his
@@ -48,7 +48,7 @@ std::string weighOnDummies(double seconds, const List<std::string>& perks) {
     constexpr double kLook = 0.5;      // s
     Arena arena;
     treasure(perks);
-    double marked = 0;
+    double marked = 0;                 // sum over all looks
     for (double time = 0; time < seconds; time += kLook) {
         arena.play(kLook);
         marked += arena.state()[Arena::Marked];

@@ -21,7 +21,7 @@ bool shows(const Object& thing, std::string_view part) {
 
 // The valley's ground without its walls; scanned anew when one of them comes or goes.
 const PathGrid& ground() {
-    constexpr float kBerth = 0.7f, kCell = 0.5f;
+    constexpr float kBerth = 0.7f, kCell = 0.5f;       // units: that he keeps off walls; side of a cell
     static PathGrid grid;
     static List<Rect> scanned;
     List<Rect> walls;
@@ -36,11 +36,12 @@ const PathGrid& ground() {
     return grid;
 }
 
+// A way ends as near to the place as one can get.
 bool canReach(const PathGrid& grid, Vec2 place) { return (grid.plan(heroPlace(), place).back() - place).length() < 1; }
 
 // Towards the next corner of the way there, and a stride beyond it: he takes no step that leads past his aim.
 Errand goTo(Vec2 place, Errand::Haste haste) {
-    constexpr float kPassed = 0.4f, kStride = 2;
+    constexpr float kPassed = 0.4f, kStride = 2;       // units
     const List<Vec2> way = ground().plan(heroPlace(), place);
     const auto corner = std::find_if(way.begin(), way.end() - 1, [](Vec2 one) { return distanceTo(one) > kPassed; });
     return {.place = corner == way.end() - 1 ? *corner : *corner + (*corner - heroPlace()).unit() * kStride, .haste = haste};
@@ -70,6 +71,7 @@ monsterStatus* enemyWithin(float reach) {
 
 // ---- Shelter -------------------------------------------------------------------------------------------------------
 
+// In a wind's own coordinates it blows along x, from 0 to MaxLength.
 bool liesInLane(const Poison& wind, Vec2 place) {
     const Vec2 local = wind.object().toLocal(place);
     return local.x > 0 && local.x < wind.MaxLength && std::abs(local.y - wind.OffsetY) <= wind.Width / 2;
@@ -77,19 +79,19 @@ bool liesInLane(const Poison& wind, Vec2 place) {
 
 // The hero shelters behind the nearest grass, which he raises; or out of the wind at its far end, when that is nearer.
 Errand shelterFrom(const Poison& wind) {
-    constexpr float kBehind = 1.4f, kClear = 2;
+    constexpr float kBehind = 1.4f, kClear = 2, kThere = 0.5f;  // units: behind the grass; beyond the wind's end; counts as there
     const Vec2 down = wind.object().right(), local = wind.object().toLocal(heroPlace());
     const Vec2 outside = wind.object().toWorld({wind.MaxLength + kClear, local.y});
     const Object* grass = nearestInReach([](Object& thing) { return thing.name().starts_with("grass"); });
     if (!grass || (distanceTo(outside) < distanceTo(grass->position()) && canReach(ground(), outside))) return goTo(outside, Errand::Straight);
     const Vec2 lee = grass->position() + down * kBehind;
     Errand errand = goTo(lee, Errand::Straight);
-    if (distanceTo(lee) < 0.5f) errand.tap = buttonAt("Canvas/topUI/InteractBtn/btn");
+    if (distanceTo(lee) < kThere) errand.tap = buttonAt("Canvas/topUI/InteractBtn/btn");
     return errand;
 }
 
 std::optional<Errand> inWind() {
-    constexpr float kEdge = 3;         // he waits so near a lane, too
+    constexpr float kEdge = 3;         // units beyond the wind's end within which he waits for it to pass
     for (const Object* thing : things([](Object& one) { return shows(one, "warmWind") || shows(one, "cloud"); })) {
         const Poison& wind = thing->need<Poison>();
         if (liesInLane(wind, heroPlace())) return shelterFrom(wind);
@@ -100,6 +102,7 @@ std::optional<Errand> inWind() {
 
 // ---- Turrets and bosses --------------------------------------------------------------------------------------------
 
+// "aim" is the part that turns.
 bool isTurret(Object& thing) { return thing.find("aim"); }
 
 // The hero goes to the turret, turns it towards the target and fires.
@@ -120,9 +123,10 @@ Errand openFlower(const Object& flower) {
     return {};
 }
 
-// The woken one: a bolt stops its shell, then he fights from the open side.
+// The woken one: a bolt closes its shell, which then stands still, and he fights from the open side. For some time after that
+// no bolt closes it: he waits at the turret.
 Errand fightFlower(const Object& shell) {
-    constexpr float kAway = 5;
+    constexpr float kAway = 5;         // units
     if (shows(shell, "crustacean_bihe")) {
         const Vec2 side = shell.right() * (shell.right().dot(heroPlace() - shell.position()) > 0 ? 1.0f : -1.0f);
         return goTo(shell.position() + (shell.find("monster_TempGap") ? side : (side + upOf(shell)).unit()) * kAway, Errand::Urgent);
@@ -132,7 +136,7 @@ Errand fightFlower(const Object& shell) {
 }
 
 Errand fightWith(const monsterStatus& unit) {
-    constexpr float kAway = 5.5f;
+    constexpr float kAway = 5.5f;      // units; from nearer he fights
     const Vec2 at = unit.object().position();
     return distanceTo(at) > kAway ? goTo(at, Errand::Urgent) : Errand{};
 }
@@ -142,7 +146,7 @@ Errand fightWith(const monsterStatus& unit) {
 bool isHerb(Object& thing) { return shows(thing, "fx_light") && thing.find("freshPos"); }
 
 Errand gather(const Object& herb) {
-    constexpr float kNear = 3;
+    constexpr float kNear = 3;         // units
     if (distanceTo(herb.position()) > kNear) return goTo(herb.position(), Errand::Urgent);
     return {.place = herb.position(), .haste = Errand::Straight, .hold = buttonAt("Canvas/topUI/InteractBtn/btn")};
 }
@@ -161,7 +165,7 @@ Errand goOn() {
 }  // namespace
 
 Errand valleyErrand() {
-    constexpr float kThreat = 7;
+    constexpr float kThreat = 7;       // units
     if (const std::optional<Errand> shelter = inWind()) return *shelter;
     for (const Ref<Object>& enemy : fight().findScreenRangMonter(0))
         if (const Object* shell = enemy->find("shell"); shell && !valley().isComplete) return fightFlower(*shell);

@@ -14,7 +14,7 @@ namespace {
 std::string fire(const List<std::string>&) {
     if (!game.fightCtrl || !game.fightCtrl->topUI->btnShenBing->object().shown()) throw Failure("there is no battle with a main weapon");
     Button& button = *game.fightCtrl->topUI->btnShenBing;
-    button.pressable = true;
+    button.pressable = true;           // whatever its gauges say
     button.tap();
     return {};
 }

@@ -15,11 +15,11 @@ struct Press {
     bool operator()(bool now) { return !std::exchange(held, now) && now; }
 };
 
-// Q makes the pool, a click takes a ball for 15 s, a second finger or R gives it back, T destroys five idle ones.
+// Q makes the pool with 22 balls, a click takes a ball for 15 s, a second finger or R gives it back, T destroys five idle ones.
 class MyPoollTest : public Component {
 public:
     std::string resGo = "Sphere";      // template, and the name of its pool
-    Ref<Object> go;
+    Ref<Object> go;                    // the ball taken last
 
     void frame() override {
         if (q(Pointer::keyHeld('q')) && !PoolManager::ContainsPool(resGo)) PoolManager::CreatePool(resGo, resGo, 22, true, 33);
@@ -39,7 +39,7 @@ class CodingLikeAGod : public Component {
 public:
     std::string spherePrefab = "Sphere";
     Ref<Object> center;
-    float insideRadius = 5, radius = 10;
+    float insideRadius = 5, radius = 10;               // units: of the hole, and from there to the outer edge
     FIELDS(spherePrefab, center)
 
     void frame() override {
@@ -58,10 +58,10 @@ private:
     Press space;
 };
 
-// An arrow under gravity.
+// An arrow under gravity, which points where it flies.
 class SimulateArrow : public Component {
 public:
-    float Power = 10, Angle = 45, Gravity = -10;
+    float Power = 10, Angle = 45, Gravity = -10;       // units a second, degrees, units a second squared
     FIELDS(Power, Angle, Gravity)
 
     void step() override {
@@ -72,13 +72,13 @@ public:
     }
 
 private:
-    float dTime = 0;
+    float dTime = 0;                   // s in flight
 };
 
 // A throw from one point that reaches another in a given time.
 class TestSpeed : public Component {
 public:
-    float time = 3, g = -10;
+    float time = 3, g = -10;           // s; units a second squared
     Ref<Object> pointA, pointB;
     FIELDS(time, g, pointA, pointB)
 
@@ -92,8 +92,8 @@ public:
     }
 
 private:
-    Vec2 speed;
-    float dTime = 0;
+    Vec2 speed;                        // at the start
+    float dTime = 0;                   // s in flight
 };
 
 const Registered<MyPoollTest> pools("MyPoollTest");

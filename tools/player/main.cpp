@@ -1,10 +1,13 @@
 // The whole game, played by commands and off the screen: player CLOCK_FILE SAVES ART SERVER SEAT [live]
-// tools/drive.cpp starts it. Commands come on standard input until that is closed; answers go to descriptor 3, so that stray
-// output can't mix with them:
+// tools/drive.cpp starts it. CLOCK_FILE: the time that all players and the server share. SAVES, ART: folders, of saves and of
+// kept pictures. SERVER: its address. SEAT: which player this is, from 1. live: as a player sees it (Live.h).
+//
+// Commands come on standard input until that is closed; answers go to descriptor 3, so that stray output can't mix with them:
 //
 //     = TEXT       a line of what the command says
-//     ~ SECONDS    in company: a frame of this length begins. The driver lets the other players follow, then sends a line.
-//     ok, ! WHY    the command is over
+//     ~ SECONDS    with other players: a frame of this length begins. The driver lets them follow, then sends a line.
+//     ok           the command is done
+//     ! WHY        it failed
 #include "config/C.h"
 #include "engine/Engine.h"
 #include "engine/base/Assets.h"
@@ -27,7 +30,8 @@
 namespace {
 
 FILE* answers = nullptr;
-bool inCompany = false, following = false;
+bool inCompany = false;                // the script has other players, too
+bool following = false;                // in a frame that another player has begun
 
 void say(const std::string& line) {
     std::fprintf(answers, "%s\n", line.c_str());
@@ -40,7 +44,8 @@ void letOthersFollow() {
     std::getline(std::cin, goOn);
 }
 
-// The frame that another player has begun: the clock is there already.
+// Plays the frame that another player has begun. He has moved the shared clock to its end, and frame() moves it, too: so
+// it is set back first.
 std::string follow(const List<std::string>& words) {
     Player::frameSeconds = Player::number(words[0]);
     Clock::set(Clock::utcNow() - Player::frameSeconds * 1000);

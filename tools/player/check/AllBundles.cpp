@@ -18,7 +18,7 @@ static bool hasText(const Source& file, const std::string& text) {
 void AllBundles::open(const Source& constants, const std::string& folder) {
     for (const auto& entry : std::filesystem::directory_iterator(Bundle::assets + "/templates/" + folder)) {
         const std::string name = folder + entry.path().filename().string();
-        if (name == "builtin") continue;
+        if (name == "builtin") continue;               // always there
         if (!entry.is_directory()) {
             strays.add(name);
         } else if (!hasText(constants, "assets/" + name)) {

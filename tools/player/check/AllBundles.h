@@ -7,9 +7,9 @@ class AllBundles {
 public:
     AllBundles();
     ~AllBundles();
-    List<std::string> strays;          // files of templates that lie in none of them, and so are never loaded
+    List<std::string> strays;          // files of templates that lie in no bundle, and so are never loaded
 
 private:
-    void open(const Source& constants, const std::string& folder);
+    void open(const Source& constants, const std::string& folder);  // all bundles below that folder of assets/templates; "": all
     List<Bundle> opened;               // those that were not open before
 };

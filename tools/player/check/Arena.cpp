@@ -15,31 +15,31 @@
 
 static FightCtrl& fight() { return *game.fightCtrl; }
 
-constexpr int kCount = 36;
+constexpr int kMonsters = 36;
 
 static Vec2 aroundHero(int i) {
-    constexpr float kDistances[] = {2, 3.5f, 5, 6.5f};
-    return fight().player->position() + Vec2::towards(360.0f * float(i) / kCount) * kDistances[i % 4];
+    constexpr float kDistances[] = {2, 3.5f, 5, 6.5f}; // units
+    return fight().player->position() + Vec2::towards(360.0f * float(i) / kMonsters) * kDistances[i % 4];
 }
 
 Arena::Arena() : Arena(1, aroundHero) {}
 
 Arena::Arena(int stage, const std::function<Vec2(int)>& placeOf) {
-    constexpr int kMonster = 101;
+    constexpr int kMonster = 101;                      // a plain one
     Player::run("fight " + std::to_string(stage));
     Random::shared().reseed(1);                        // the same, whatever was tried before
     fight().listallWave.clear();
     fight().listWaveing.clear();
     fight().bBossWaveHaveFresh = true;
     fight().bCanSelectEntries = false;
-    hero().bNewUserGuided = true;
+    hero().bNewUserGuided = true;                      // no rescue comes in between
     hero().hateNum = 1000;                             // some arts are paid with hits landed
-    for (int i = 0; placeOf && i < kCount; ++i) {
+    for (int i = 0; placeOf && i < kMonsters; ++i) {
         Object* monster = fight().freshMonsterOnPostion({}, kMonster, placeOf(i), fight().benmingCopyScene ? fight().curtilescent->getRandomTarget() : fight().player.get());
         if (!monster) throw Failure("no monster comes into the arena");
         monsterStatus& unit = monster->need<monsterStatus>();
         unit.MAXHP = unit.HP = 1e12;
-        unit.hate = 1;
+        unit.hate = 1;                                 // damage
         if (i % 9 != 0) unit.maxSpeed = unit.initialSpeed = 0;  // few come to the hero
         monsters.add(monster), places.add(monster->position());
     }
@@ -59,7 +59,7 @@ void Arena::forgetSkills() {
 // The hero walks to and fro and rests, at half its hit points.
 void Arena::frame() {
     constexpr int kLeg = 25;                           // frames
-    constexpr float kHealed = 0.02f, kLeap = 1;        // more than regeneration, and than a step
+    constexpr float kHealed = 0.02f, kLeap = 1;        // more than regeneration, as a share of all hit points; more than a step, units
     const int leg = frames++ / kLeg % 4;
     CharacterInput& input = fight().player->need<CharacterInput>();
     if (leg % 2 && !rests) input.JoystickMove({leg == 1 ? 1.0f : -1.0f, 0});
@@ -151,7 +151,7 @@ std::string valuesOf(const charStatus& hero) {
 }
 
 List<double> workIn(const std::function<void(Arena&)>& prepare) {
-    constexpr int kLooks = 96;
+    constexpr int kLooks = 96;                         // one each half second
     Arena arena;
     arena.forgetSkills();
     game.fightCtrl->topUI->togAutoHeroSkill->set(false);
@@ -169,7 +169,7 @@ List<double> workIn(const std::function<void(Arena&)>& prepare) {
 }
 
 bool differ(const List<double>& one, const List<double>& other) {
-    constexpr double kChance = 0.05;
+    constexpr double kChance = 0.05;                   // share by which two runs of the same differ
     for (int i = 0; i < one.count(); ++i)
         if (std::abs(one[i] - other[i]) > kChance * std::max(one[i], other[i])) return true;
     return false;

@@ -15,9 +15,9 @@
 #include "config/Skills.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
-#include "engine/base/Text.h"
 #include "core/FactroyManager.h"
 #include "crafts/swords/SwordRules.h"
+#include "engine/base/Text.h"
 #include "engine/contact/Collider.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawable.h"
@@ -37,7 +37,7 @@
 // The walks over stages and over those who fight beside and against the hero.
 
 void prepareMode(const stage& row) {
-    constexpr int kDragon = 970, kLastDragon = 972;
+    constexpr int kDragon = 970, kLastDragon = 972;    // stages
     beginBattle(game, row.id);
     game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
     game.fightData = {};
@@ -55,7 +55,7 @@ constexpr double kLongestCast = 10;    // s that are watched
 
 // Every enemy falls as it comes, until the battle is won. The result is mostly shown some seconds later.
 std::string win(const List<std::string>& words) {
-    constexpr double kLongest = 600;
+    constexpr double kLongest = 600;   // s
     if (!words.empty()) prepareMode(SD::stage_Dic.at(number(words[0]))), Player::run("fight " + words[0]);
     const double end = Time::real() + kLongest;
     for (; game.fightCtrl && game.fightCtrl->result.empty() && !game.fightCtrl->isDecided(); Player::run("auto 0.1")) {
@@ -139,7 +139,7 @@ void tryStage(const std::string& id) {
 
 void enterPoint(int room) {
     Player::run("fight " + std::to_string(rooms::kMapStage));
-    game.fightCtrl->topUI->hideSelectZLDG_ZLS();
+    game.fightCtrl->topUI->hideSelectZLDG_ZLS();       // the choice of a point, which holds the battle
     game.isFightStop = false;
     Time::setScale(1);
     game.fightCtrl->enterZldg(SD::zls_stage_dic.at(room), {}, 0, 0);
@@ -188,10 +188,13 @@ Ids allRooms() {
 
 // ---- Monsters and their skills -----------------------------------------------------------------------------------------
 
+constexpr int kAllHits = 1'000'000;    // for the hero to ignore: more than any try brings
+
+// No monsters, and a hero who casts nothing and whom no hit harms.
 Arena emptyArena() {
     Arena arena(1, {});
     arena.forgetSkills();
-    arena.hero().MianShangBuffNum = 1'000'000;
+    arena.hero().MianShangBuffNum = kAllHits;
     return arena;
 }
 
@@ -247,9 +250,10 @@ int casterOf(const std::string& skill) {
     return kPlainBoss;
 }
 
+// How long a skill is watched, s.
 double lengthOf(const auto& row) { return std::min(row.ContinueTime / 1000.0 + 1, kLongestCast); }
 
-// Brings a monster that has the skill, ready to cast it.
+// Brings a monster that has the skill, and lets it cast that at once.
 monsterStatus& casting(const monsterSkill& row) {
     monsterStatus& unit = bring(casterOf(std::to_string(row.id)));
     monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
@@ -314,7 +318,8 @@ Threat threatOf(const std::string& id) {
     return {[&row]() -> Object& { return casting(row).object(); }, row.id == kBursts ? kLongestCast : lengthOf(row)};
 }
 
-// The hero sees red ground, takes a moment, and walks off it that way. True when nothing has hurt him but what he could see.
+// The hero sees red ground, takes a moment, and walks off it in the direction `way`, degrees. True when nothing has hurt him but
+// what he could see.
 bool leavesUnhurt(const Threat& threat, float way) {
     constexpr double kMoment = 0.4, kLongestPause = 2;         // s
     charStatus& hero = *game.fightCtrl->chinfo;
@@ -348,7 +353,7 @@ bool leavesUnhurt(const Threat& threat, float way) {
 void tryRedGround(const std::string& id) {
     const Threat threat = threatOf(id);
     Arena arena = emptyArena();
-    arena.hero().MianShangBuffNum = 0;
+    arena.hero().MianShangBuffNum = 0;                 // here hits count, but none fells him
     arena.hero().addAttr(AttrType::addMaxHP, 1'000'000);
     Player::waitReal(3);               // at first nothing hurts him
     int ways = 0;
@@ -381,23 +386,23 @@ void tryFoe(const std::string& id) {
 void tryNpcSkill(const std::string& id) {
     Arena arena;
     arena.forgetSkills();
-    arena.hero().MianShangBuffNum = 1'000'000;
+    arena.hero().MianShangBuffNum = kAllHits;
     Player::run("companion " + id);
     Player::run("foe " + std::to_string(SD::npc_monsterinfo_Dic.keys()[0]) + " " + id);
     arena.play(lengthOf(SD::npcSkill_Dic.at(number(id))));
     slayAll(arena);
 }
 
-// Whether the game's own code names the pet.
+// Whether the game's own code names the pet: by `pet == ID`, `petData.index == ID` or `isPet(game, {ID, ...})`.
 bool rulesAskForPet(const std::string& pet) {
     static const Source list({}, "isPet(game, {"), one({}, "pet =="), chosen({}, "petData.index ==");
-    const int kBrace = list.count() - 1;
+    const int brace = list.count() - 1;                // its token in `list`
     return std::ranges::any_of(sources(), [&](const Source& file) {
         const auto names = [&](const Source& place) {
             return std::ranges::any_of(findTokens(file, place), [&](int at) { return file.is(at + place.count(), pet); });
         };
         return names(one) || names(chosen) || std::ranges::any_of(findTokens(file, list), [&](int at) {
-            return std::ranges::any_of(file.listIn(at + kBrace), [&](const Source::Range& id) { return file.is(id.from, pet); });
+            return std::ranges::any_of(file.listIn(at + brace), [&](const Source::Range& id) { return file.is(id.from, pet); });
         });
     });
 }
