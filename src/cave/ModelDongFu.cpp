@@ -288,7 +288,8 @@ List<Shared<NpcAttribute>> ModelDongFu::residents() const {
     return all;
 }
 
-void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident) {
+// One template serves all residents, whatever figure is asked for: script_npc::make() dresses each as her record says.
+void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident, const std::string&) {
     const Vec2 at = helper2::GetSpace(Player->object().position(), 3, 6);
     resident->Pos = MyVector3{at.x, at.y};
     script_npc::make(resident).FindAvailableWork(false);

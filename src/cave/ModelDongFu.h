@@ -87,7 +87,7 @@ public:
     Event<> residentsListed;                           // somebody came, went or changed
     List<int> buildingKinds() const override;
     List<Shared<NpcAttribute>> residents() const override;
-    void moveIn(const Shared<NpcAttribute>& resident) override;
+    void moveIn(const Shared<NpcAttribute>& resident, const std::string& figure) override;
     void moveOut(int onlyId) override;
     bool hasOwnRoom(int onlyId) const override;
     List<needCaiLiao> store() const override;

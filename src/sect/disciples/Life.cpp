@@ -237,6 +237,10 @@ bool toggleFight(npcInfo& npc) {
 
 // ---- The cave ----------------------------------------------------------------------------------------------------------
 
+static void settleInOpenCave(npcInfo& npc, bool ownFigure) {
+    RunningCave::open->moveIn(residentOf(npc), "npcAppear" + std::to_string(ownFigure && isSSRNpc(npc) ? npc.npcpic : 1));
+}
+
 std::string whyNotInvite(const npcInfo& npc) {
     if (npc.isInDongFu) return "已经在洞府了";
     const int places = RunningCave::open ? getRealDongFuNpcMaxZhaoMu2()[1] : getRealDongFuNpcMaxZhaoMu();
@@ -248,7 +252,7 @@ std::string moveIn(const Shared<npcInfo>& npc) {
     npc->isInDongFu = true;
     game.NPCData.listNpcDongFu.add(npc);
     removeNpc(npc);
-    RunningCave::open ? RunningCave::open->moveIn(residentOf(*npc)) : pushInRealDongFu(*npc);
+    RunningCave::open ? settleInOpenCave(*npc, true) : pushInRealDongFu(*npc);
     return {};
 }
 
@@ -269,7 +273,7 @@ bool recruit(const Shared<npcInfo>& candidate, bool advanced) {
     // A rare one is in the roster from the moment she appears, but has no place yet.
     if (std::ranges::any_of(RunningCave::open->residents(), [&](const auto& one) { return one->onlyId == candidate->id; })) return false;
     if (!advanced) ++game.NPCData.zhaoMuTimes;
-    RunningCave::open->moveIn(residentOf(*candidate));
+    settleInOpenCave(*candidate, advanced);
     return true;
 }
 

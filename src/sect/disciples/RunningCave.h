@@ -13,7 +13,8 @@ public:
 
     virtual List<int> buildingKinds() const = 0;       // for each building on the map, its row of BuiltDic
     virtual List<Shared<NpcAttribute>> residents() const = 0;
-    virtual void moveIn(const Shared<NpcAttribute>& resident) = 0;  // puts her on the map, sends her to work and saves the cave
+    // Puts her on the map, sends her to work and saves the cave. figure: template with her look, "npcAppear1" but for a rare disciple.
+    virtual void moveIn(const Shared<NpcAttribute>& resident, const std::string& figure) = 0;
     virtual void moveOut(int onlyId) = 0;              // frees her work place and her bed, takes her off the map and saves the cave
     virtual bool hasOwnRoom(int onlyId) const = 0;     // she lives in a guest room, not in a house that four share
     virtual List<needCaiLiao> store() const = 0;       // the goods in the cave's store
