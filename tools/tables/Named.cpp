@@ -26,7 +26,7 @@ public:
         } else if (length == 1 && file[first].kind != Kind::Sign) {
             if (!file[first].text.empty()) found.emplace(file[first].text, file.place(first));
         } else if (length == 3 && file.is(first + 1, "::")) {
-            followConstant(file[first].text, file[first + 2].text);
+            followConstant(file[first + 2].text, [&](const Source& header) { return declares(header, file[first].text); });
         } else if (length == 3 && (file.is(first + 1, ".") || file.is(first + 1, "->"))) {
             followField(file, first, file[first + 2].text);
         }
@@ -65,6 +65,7 @@ private:
             const auto parameter = std::find(function.parameters.begin(), function.parameters.end(), file[use].text);
             if (parameter != function.parameters.end()) return followCalls(file, function, int(parameter - function.parameters.begin()));
         }
+        if (declared < 0 && file[use].text[0] == 'k') return followConstant(file[use].text, [&](const Source& header) { return file.sees(header); });
         if (declared < 0) return followBinding(file, use);
         const int value = (file.is(declared + 1, "[") ? file.next(declared + 1) : declared + 1) + 1;
         if (outermost(file, declared) || file[declared].text[0] == 'k') follow(file, {value, file.until(value, ",")});  // no member: it may be set anywhere
@@ -88,12 +89,13 @@ private:
         return false;
     }
 
-    // BUFF::JIANQI
-    void followConstant(const std::string& scope, const std::string& name) {
-        for (const Source& file : sources)
-            for (const int at : file.uses(name))
-                if (file.is(at + 1, "=") && declares(file, scope) && file.path.ends_with(".h") && !outermost(file, at))
-                    follow(file, {at + 2, file.until(at + 2, ",")});
+    // BUFF::JIANQI, or kMoreFlames of a header
+    template <class Test>
+    void followConstant(const std::string& name, Test isOf) {
+        for (const Source& header : sources)
+            for (const int at : header.uses(name))
+                if (header.is(at + 1, "=") && header.path.ends_with(".h") && !outermost(header, at) && isOf(header))
+                    follow(header, {at + 2, header.until(at + 2, ",")});
     }
 
     // ---- Parameters ----
