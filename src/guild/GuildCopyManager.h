@@ -9,6 +9,9 @@ class monsterStatus;
 // On the map of a hunt: a race for damage on a boss that can't fall. When its time is up, the score goes to the server.
 class GuildCopyManager : public GuildBonus, public GuildSpoils {
 public:
+    FormationData formationData;
+    Ref<monsterStatus> bossStatus;
+
     void Init(int fightSceneId) override;
     void step() override;
     static void receive(const std::string& text);      // the server's answer to a score: grants what the fight has earned
@@ -32,8 +35,6 @@ private:
     void end();
 
     FightData fightData;               // the terms of this fight
-    FormationData formationData;
-    Ref<monsterStatus> bossStatus;
     double totalDamage = 0;            // without the formations' factor of the score
     double fightTime = 0;              // s left
     float lastUpdateTime = 0;          // s on the battle clock when the score was last shown

@@ -12,13 +12,13 @@ struct npcInfo {
     std::string npcPre;                         // template of its figure in battle
     int zongmen = 0;                            // sect; 0 none
     int lv = 0;                                 // 1 to 71; mortals 0
-    int64_t hp = 0;
+    int64_t hp = 0;                             // hit points
     int64_t gas = 0;                            // cultivation towards the next level
     int xingbie = 0;                            // sex, always 2
     int xingge = 0;                             // character 1 to 3
     int pihao = 0;                              // always 1
     int haogan = 0;                             // favour
-    OrNull<List<int>> listSkill;
+    OrNull<List<int>> listSkill;                // divine abilities of the special disciple
     OrNull<Dict<int, int>> dicShenTong;         // arts: quality 1 to 3
     int rootId = 0;                             // spiritual root: element + 10 x tier; 0 not drawn
     double lastCalGasTick = 0;                  // unused
