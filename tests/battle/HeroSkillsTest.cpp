@@ -1,4 +1,5 @@
 #include "support/BattleFixture.h"
+#include "battle/companions/NpcStatus.h"
 #include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
@@ -7,6 +8,7 @@
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/GameObjectPool.h"
@@ -106,6 +108,21 @@ TEST_F(HeroSkills, ARingOfIceSwordsTurnsBackAtEachHit) {
     const float fast = turned();
     EXPECT_LT(slow * fast, 0);
     EXPECT_GT(std::abs(fast), 3 * std::abs(slow));
+}
+
+TEST_F(HeroSkills, AnIceSwordHurtsAFrozenRivalAndHero8sShardsFly) {
+    constexpr int kSwordsman = 88802;
+    game.curHero = SD::hero_Dic.at(8);
+    game.strOpenHero = "8";
+    game.dicHeroMingZuo = {{8, 2}};
+    Object& ring = cast(40202);
+    step();
+    NpcStatus& rival = fight().freshNPCMonsterOnPostion({}, kSwordsman, at({50, 0}), nullptr)->need<NpcStatus>();
+    rival.HP = rival.MAXHP = 1e9;
+    rival.setBinDong();
+    ring.child(0)->need<simpleButtleControll>().dealNpcBeenDamage(rival);
+    EXPECT_LT(rival.HP, 1e9);
+    EXPECT_GT(flying("bullet_42901"), 0);
 }
 
 TEST_F(HeroSkills, InItsOtherFormHero19SweepsWithTheIceSwords) {

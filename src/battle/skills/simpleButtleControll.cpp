@@ -6,7 +6,6 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
-#include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
 #include "core/effects/Effect.h"
 #include "core/pure/Global.h"
@@ -160,18 +159,15 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
         // Its row names a factor, that of 40207 below a percentage.
         const float times = float(skillCfg->getCastEffect()) * (1 + shattering(hero) / 100);
         bool breaks = !gift(Gift::SparesIce);
-        bool shards = gift(Gift::Shards);
         if constexpr (isMonster<Unit>) {
             setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);
             if (gift(Gift::IceGathers)) addUnlessOver(*hero.buffManager, BUFF::QUANXIATTON, 99);
             if (gift(Gift::IceWeakens) && hero.isHero19BianSheng) addUnlessOver(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
             if (gift(Gift::FullMoon)) addUnlessOver(*hero.buffManager, BUFF::BAOSHANG, 499);
             breaks = breaks && !gift(Gift::IceGathers);
-        } else {
-            shards = shards && hero.curFuNeng >= simpleSkillSystem::getNeedFuNeng2(42901);
         }
         if (breaks) breakIce(unit, hero);
-        if (shards) shootShards(hero, unit.object().position());
+        if (gift(Gift::Shards)) shootShards(hero, unit.object().position());
         if (!isMonster<Unit>) return {XI::BUFF, (times - 1) * 100};
     } else if (isMonster<Unit> && skillCfg->id == 40207) {
         setSkAtton(XI::SHUI, float(skillCfg->getCastEffect()));
