@@ -105,7 +105,7 @@ struct lianDanPanel : Component {
         const bool complete = recipe && Wallet::canPay(recipe->item), mustGather = recipe && !complete && !canBeToppedUp(*recipe);
         for (Button* begins : {&*btnStart, &*btnConfimOK}) setAbout(*begins, recipe ? recipe->id : 0);
         txtDanFang->set(recipe ? recipe->name + C::getFontSize(" " + C::getJinJIeName(std::max(recipe->lv, 1)), 20) : "请选择丹方");
-        txtCost->set(recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time) : "丹药耗时");
+        txtCost->set(recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time) : "");
         txtCost->object().parent()->activate(recipe);
         txtTipsNoEnough->set(mustGather ? "请先收集炼丹材料，并注意 材料袋 容量是否充足" : "");
         btnStart->object().activate(recipe && !mustGather);

@@ -17,6 +17,7 @@ static std::string percent(float value) { return whole(value) + "%"; }
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }
 
+// The graph counts flat attack in whole points; their fraction stands in the hero's table.
 static float exactAttackOf(const HeroAttributes& chinfo) { return chinfo.coreAttGraph.exactPlayerAttack() + fractionOf(chinfo, AttrType::baseAttack); }
 static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", whole(exactAttackOf(chinfo))}; }
 static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", Helper::figure(chinfo.getDefense()) + "%"}; }
@@ -36,7 +37,7 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
     const AttrGraph& graph = chinfo.coreAttGraph;
     return {{"血量", to_string(chinfo.getMaxHp())},
             {"攻击力", to_string(toInt(curRealm().damage))},
-            {"基础爆伤", percent(50)},
+            {"基础爆伤", percent(50)},                   // what every critical hit adds
             {"移动速度", speedOf(chinfo)},
             {"拾取范围", reachOf(chinfo)},
             {"基础暴击率", percent(graph.baseCritical)},

@@ -8,6 +8,8 @@ struct AttributeLine {
     std::string name, value;  // value: with its unit
 };
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // the short list of final values
-List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);  // the full sheet: what the hero starts from,
-List<AttributeLine> addedAttributes(const HeroAttributes& chinfo); // what is added to it,
-List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo); // and what both come to
+// The full sheet: what the hero starts from, what is added to it, and what both come to. Hit points, speed and reach stand in the
+// first list as final values, as agreed, so the last has only damage and its reduction.
+List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);
+List<AttributeLine> addedAttributes(const HeroAttributes& chinfo);
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo);

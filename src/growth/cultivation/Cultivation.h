@@ -25,7 +25,8 @@ std::string cultivationAdvertRefusal();                // empty: adverts for cul
 inline bool canSoar() { return game.danyaoSys.curSoarStep != kTrials && game.lv >= kSoaringRealm; }
 std::string beginSoaringTrial();                       // the caller then opens the battle
 
-// Fills `chinfo` with the values that the cultivation screen shows. Its `coreAttGraph` is the one that a battle would build.
+// Fills `chinfo` with the values that the cultivation screen shows. Its `coreAttGraph` is the one that a battle would build;
+// turnAttributes and addConstellationValues, which a battle's start adds, are left out.
 void initCharInfo(HeroAttributes& chinfo);
 
 struct RealmGain {

@@ -14,13 +14,15 @@ neiGuanData& innerView();                              // only once it is starte
 int getNodeCountByType(const neiGuanData& view, int type);
 int getLevel(const neiGuanData& view);                 // all nodes together
 bool isMax(const neiGuanData& view);                   // every branch is full
-bool hasNextLevel(const neiGuanData& view);
+bool hasNextLevel(const neiGuanData& view);            // the table of costs has one; it may end before the branches are full
 int nextLevelCost(const neiGuanData& view);            // in experience
 int progressOf(const neiGuanData& view);               // percent of that cost; 0 at the top
 double branchFactor(const neiGuanData& view, int type);  // by which a branch's nodes multiply the speed
 double getSpeedoneHour(const neiGuanData& view);       // experience an hour
 Dict<int, double> getAllAttr(const neiGuanData& view); // by attribute, the sum of its nodes
-void CalExp(neiGuanData& view);                        // adds the experience of the time since the last call; a clock set back takes some
+// Adds the experience of the time since the last call, all of it at the present speed; a clock set back takes some. The screen calls
+// it whenever it shows itself anew, but not at the top level: the time spent there is paid after nodes were taken back. So the rules.
+void CalExp(neiGuanData& view);
 
 namespace nodeCtrl {
 nodeAttr createNode(int type, int index);              // index: the slot. The same account, level-up and slot always get the same node

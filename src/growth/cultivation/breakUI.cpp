@@ -68,7 +68,7 @@ struct breakUI : Component {
     }
 
     enum { HitPoints, Damage, DamageReduction, Recovery, DivineSense };  // places in Values and kLines
-    using Values = std::array<double, 5>;              // the hero's
+    using Values = std::array<double, 5>;              // the hero's final ones, but the damage is that of his realm alone
     struct Line {
         Ref<Text> breakUI::*text;
         const char* name;
@@ -170,7 +170,7 @@ struct breakUI : Component {
         }
     }
 
-    // Hit points and recovery are the hero's final values, as in the lines beside them; the rest are the realm's own.
+    // Hit points and recovery tell how the hero's final values rise, as in the lines beside them; the rest is what the realm's own do.
     void showNextLevel(const breakInfo& realm) {
         const breakInfo* next = SD::break_Dic.find(game.lv + 1);
         for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
@@ -283,7 +283,7 @@ struct breakUI : Component {
     }
 
     void close() {
-        if (root) root->send("freshNpcInfo");
+        if (root) root->send("freshNpcInfo");          // as agreed; the home screen has no use for it
         shuxingPanel->activate(false);
         object().activate(false);
     }

@@ -20,7 +20,7 @@ constexpr int kMilestone = 5;                          // every fifth node is a 
 std::string branchName(int type) { return type == 1 ? "性脉" : type == 3 ? "命脉" : "道脉"; }
 std::string nodePicture(int type) { return "place_inner_node_" + to_string(type); }
 
-// Attribute tables may call attack "灭伤害". The one that comes with the game doesn't.
+// As agreed, for tables that call attack "灭伤害". The one that comes with the game doesn't.
 std::string asAttack(std::string words) { return text::replaced(std::move(words), "灭伤害", "攻击力"); }
 
 std::string showNodeText(const nodeAttr& node) {
@@ -199,7 +199,7 @@ struct neiGuanPanel : Component {
     }
 
     void askSpeedUp() {
-        if (!canSpeedUp() || !Wallet::canPay({Currency::EndlessTiles, speedUpPrice()})) return showTips(speedUpInnerView());
+        if (!canSpeedUp() || !Wallet::canPay({Currency::EndlessTiles, speedUpPrice()})) return showTips(speedUpInnerView());  // its refusal
         showConfimPanel("确定花费" + to_string(speedUpPrice()) + "瓦片，提升12小时归真经验吗？", [self = Ref<neiGuanPanel>(this)] {
             if (self) self->refreshOrTell(speedUpInnerView());
         });

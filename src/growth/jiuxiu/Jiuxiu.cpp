@@ -12,6 +12,7 @@
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/Sect.h"
 #include "state/service/Rewards.h"
 
 // ---- A relic
@@ -92,7 +93,7 @@ static std::string ownRelics(const Item& item) {
 // ---- Identification
 
 std::string identifyLock() {
-    return game.lv < kSoaringRealm ? "飞升方可进入" : game.zongMenData.zmid != kImmortalSect ? "玉虚宫弟子方可进入" : "";
+    return game.lv < kSoaringRealm ? "飞升方可进入" : game.zongMenData.zmid != kSoaredSect ? "玉虚宫弟子方可进入" : "";
 }
 
 const identifyGailv& identifyRowOf(int item) {
@@ -108,7 +109,7 @@ Identified identify(int item) {
     const identifyGailv::gailvInfo* outcome = identifyRowOf(item).outcome(Global::RDInt2(0, 100, game.danyaoSys.identifyNum));
     if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return {};
     AddIdentifyNum(game);
-    return {outcome, grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount)};  // quality 0: the relic
+    return {outcome, grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount)};  // quality 0: the relic, always one
 }
 
 // ---- The shop

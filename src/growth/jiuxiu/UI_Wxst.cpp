@@ -6,6 +6,7 @@
 #include "growth/jiuxiu/Jiuxiu.h"
 #include "state/Player.h"
 #include "state/Progress.h"
+#include "state/Sect.h"
 #include "state/service/HeroChoice.h"
 
 using std::to_string;
@@ -237,7 +238,7 @@ struct UI_ZhuangbeiJiuxiu : Component {
     void OnClickJiuxiu() {
         constexpr int kFirstHint = 4131001, kHint = 4132001, kHintOfImmortals = 4132002;
         if (unlocked()) return void(openScreen("jiuxiuPanel"));
-        const int hint = game.zongMenData.zmid == kImmortalSect ? kHintOfImmortals : kHint;
+        const int hint = game.zongMenData.zmid == kSoaredSect ? kHintOfImmortals : kHint;
         showJuQing(getJuQingEventDoTimes(game, kFirstHint) < 1 ? kFirstHint : hint, object().parent());
     }
 };

@@ -3,7 +3,7 @@
 #include "config/Items.h"
 #include "config/Pets.h"
 #include "core/widgets/ItemTips.h"
-#include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Wallet.h"
 
@@ -63,7 +63,7 @@ std::string raisePet(int id) {
     if (!Wallet::canPay(price)) return "铜钱不足";
     if (levelOfPet(id) >= kTopPetLevel) return getPetName(id) + "已经满级";
     int& level = id == kRabbit ? game.petData.yutuLv : id == kDragon ? game.petData.longLv : game.petData.dicPets.at(id);
-    if (Wallet::pay(price)) ++level;
+    if (Wallet::pay(price)) ++level;                   // he can, see above
     saveData();
     return {};
 }
@@ -73,5 +73,5 @@ static const SaveRule<GameRuning> pets([](GameRuning& player) {
     bound(owned.yutuLv, 0, kTopPetLevel);
     bound(owned.longLv, 0, kTopPetLevel);
     keepIf(owned.dicPets, [](int id, int& level) { return SD::pet_Dic.has(id) && bound(level, 1, kTopPetLevel); });
-    if (owned.index < 0 || (owned.index > kDragon && !owned.dicPets.has(owned.index))) owned.index = 0;
+    if (getPetLv(player) < 1) owned.index = 0;         // only an owned pet can be deployed
 });

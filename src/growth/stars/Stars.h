@@ -21,14 +21,14 @@ std::string openNextPoint();
 // ---- Star gazing: stars on four charts, whose levels serve all heroes
 constexpr int kFirstOfDragon = 24, kDragonRealm = 41;  // the last chart: its first star, and the player's level that opens it
 int starLevel(int id);                                 // 0: not begun
-bool growsWithConstellations(const gongfa& star);      // by the points open to all heroes, not by the star's own level
+bool growsWithConstellations(const gongfa& star);      // with the points that all heroes together have opened, not with its own level
 int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // this star is at its top level
 const gongfa* nextStar();                              // of those that can rise the one whose next level costs least; null: none can
 double starValueAt(const gongfa& star, int level);     // level: from 1
 double realmValue(int attribute);                      // the hit points or attack that percentages of them refer to; 0: any other attribute
 int starPrice(const gongfa& star);                     // of its next level, in copper
-std::string learnStar(const gongfa& star);             // one level more
+std::string learnStar(const gongfa& star);             // one level more; kDragonRealm isn't asked for, as the last chart's tab is locked until then
 int64_t resetStars();                                  // all back to 0; returns the copper refunded
 bool getIsFreeReset();                                 // today's free reset is left
 void AddFreeReset();                                   // counts it as used

@@ -45,6 +45,7 @@ TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
         {"zhuangbeiData", R"({"1001":{"5":{"onlyid":5,"id":1001,"lv":9999,"equiped":1}},"77":{}})", "dicZhuangBei.1001.5.equiped", "1"},
         {"zongMenData", R"({"dicXinFa":{"5":1},"dicEquipXinFa":{"5":1,"41901":1},"dicEquipShentong":{"77777":1}})", "zongMenData.dicEquipXinFa", "{}"},
         {"NPCData", R"({"listNpc":[{"id":1,"lv":-3,"isFight":true,"listJingLi":[99999]}]})", "NPCData.listNpc.0.lv", "1"},
+        {"petData", R"({"yutuLv":0,"longLv":3,"index":1})", "petData.index", "0"},
         {"recoveData", R"({"stageid":1,"lv":99999,"curKillNumber":38})", "recoveing.curKillNumber", "0"},
     };
     game.money = 77;
