@@ -1,4 +1,5 @@
 #include "growth/alchemy/Alchemy.h"
+#include "config/C.h"
 #include "config/Items.h"
 #include "core/pure/ArrayHelper.h"
 #include "engine/base/Clock.h"
@@ -22,6 +23,7 @@ List<const make*> recipesOf(int type) {
     return ArrayHelper::OrderBy(recipes, [](const make* row) { return row->lv; });
 }
 
+std::string realmNameOf(const make& recipe) { return C::getJinJIeName(std::max(recipe.lv, 1)); }
 bool isRecipeOpen(int recipe) { return game.danyaoSys.danfangOpen.has(recipe); }
 
 std::string recipeRealmRefusal(const make& recipe) { return recipe.type == kDailyPill && game.lv < recipe.lv ? "境界不足，无法解锁" : ""; }

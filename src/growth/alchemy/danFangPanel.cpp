@@ -1,4 +1,3 @@
-#include "config/C.h"
 #include "config/Items.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/InReach.h"
@@ -68,7 +67,7 @@ struct danFangRander : Button {
         setAbout(*this, recipe.id);
         img_icon->init(recipe.id, narrow<int>(Wallet::owned(recipe.id)));
         text_name->set(recipe.name);
-        text_jingjie->set(C::getJinJIeName(std::max(recipe.lv, 1)));
+        text_jingjie->set(realmNameOf(recipe));
         text_desc->set("效果：" + recipe.desc);
         text_getValue->set(to_string(Wallet::owned(recipe.id)));
         liandanRed->activate(CanUnlockNewDanfang(game, recipe.id, game.lv));

@@ -38,7 +38,7 @@ struct FurnaceRow : Control {
         tile->quality = recipe ? itemRow(recipe->id).colorlevel : 0;
         picture(recipe ? recipe->icon : lock.empty() ? "place_furnace_cold" : "lock");
         txtIdle->set(recipe ? "" : lock.empty() ? "空闲的丹炉" : lock);
-        TextDanFangName->set(recipe ? recipe->name + C::getFontSize("(" + C::getJinJIeName(std::max(recipe->lv, 1)) + ")", 25) + " X" + to_string(brew.pills) : "");
+        TextDanFangName->set(recipe ? recipe->name + C::getFontSize("(" + realmNameOf(*recipe) + ")", 25) + " X" + to_string(brew.pills) : "");
         txtTime->set(brew.running() ? DatetimeHelper::timeLeft(brew.remaining) : brew.finished() ? "丹已炼成" : "");
         progress->object().activate(brew.running());
         if (brew.running()) progress->set(1 - float(brew.remaining) / float(brew.seconds));
@@ -104,7 +104,7 @@ struct lianDanPanel : Component {
     void showCurDanFang() {
         const bool complete = recipe && Wallet::canPay(recipe->item), mustGather = recipe && !complete && !canBeToppedUp(*recipe);
         for (Button* begins : {&*btnStart, &*btnConfimOK}) setAbout(*begins, recipe ? recipe->id : 0);
-        txtDanFang->set(recipe ? recipe->name + C::getFontSize(" " + C::getJinJIeName(std::max(recipe->lv, 1)), 20) : "请选择丹方");
+        txtDanFang->set(recipe ? recipe->name + C::getFontSize(" " + realmNameOf(*recipe), 20) : "请选择丹方");
         txtCost->set(recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time) : "");
         txtCost->object().parent()->activate(recipe);
         txtTipsNoEnough->set(mustGather ? "请先收集炼丹材料，并注意 材料袋 容量是否充足" : "");
@@ -134,7 +134,7 @@ struct lianDanPanel : Component {
 
     void confirm() {
         if (!recipe) return showTips("请先选择丹方");
-        if (largestBatch(*recipe) < 1 && canBeToppedUp(*recipe)) return askForMaterials();
+        if (largestBatch(*recipe) < 1 && canBeToppedUp(*recipe)) return askForMaterials();  // as agreed; start() has asked before
         if (const std::string refusal = startBatch(*recipe, amount->value()); !refusal.empty()) return showTips(refusal);
         selectDanNumberPanel->activate(false);
         pages->choose(0);                              // the furnaces

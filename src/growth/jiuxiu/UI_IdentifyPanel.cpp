@@ -55,7 +55,7 @@ struct UI_BuyShopPanel : Component {
     const ItemInfo& price() const { return unitPriceOf(offerAt(index)); }
 
     void made() override {
-        go_buyCount->upTo([this] { return object().shown() ? mostUnitsOf(offerAt(index)) : 1; });
+        go_buyCount->upTo([this] { return mostUnitsOf(offerAt(index)); });
         text_hasCount->shows([this] { return "持有数量:" + to_string(Wallet::owned(price().itemId)); });
         btn_buy->costs([this] { return Cost(price().itemId, price().itemCount) * go_buyCount->value(); }).onTap([this] { buy(); });
     }
