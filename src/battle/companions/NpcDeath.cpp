@@ -11,7 +11,6 @@
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/effects/Voices.h"
-#include "engine/object/Time.h"
 
 // From an NPC's last hit point to the pool, or to the end of its stage.
 
@@ -25,7 +24,7 @@ bool NpcStatus::spendLife() {
     HP = MAXHP;
     freshBar(false);
     Foe(*this).tellBossBar(0);
-    fight().chinfo->showDamgeBox();    // the hero can be touched again
+    fight().chinfo->showDamgeBox();    // should something keep him from being hit, that is over
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("npc_revival", &object(), object().position(), 0, false), 1.2f);
     return true;
 }
@@ -36,7 +35,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     isDead = true;
     if (isBoss() && !game.isInfiModel && !fight().isZLDG()) {
         fight().isWon = true;
-        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // nothing touches the winner
+        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // so the rules; after a hit isWon alone protects the winner
     }
     stopTasks();
     cancelAll();
@@ -46,13 +45,14 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     isBinDong = false;
     dropBar();
     dropWhatHangs();
-    setFigureSpeed(0);
+    setFigureSpeed(0);                 // until dieEnd: for a victim of a buff as long as it flies back
     fallBack(blow);
     if (blow == Blow::Hit) dieEnd();
 }
 
 // Throws the fallen NPC back; at double speed the victim of a buff goes at once. After a hit dieEnd has already taken all but
-// bosses off the field, and this task with them: only a boss lands, and its kill counts once more.
+// bosses off the field, and this task with them: only a boss lands. Its kill counts once more, and in the endless tower it is gone
+// then, before it has dissolved. So the rules.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
@@ -71,6 +71,7 @@ void NpcStatus::OnDie(const skillConfig* skillcfg) {
     if (!isPet()) Foe(*this).spoilsOfBlow(skillcfg);
 }
 
+// curKillNumber stays as it is, so what happens at every so many kills may happen again.
 void NpcStatus::dieEnd() {
     buffManager->clearAll();
     fight().addKill();
@@ -97,15 +98,15 @@ void NpcStatus::dissolve() {
     characteAnimation->startXiaoRong2();
 }
 
+// So far only stages of type BossMap end with the death of an NPC.
 void NpcStatus::showWinEnd() {
     const int type = fight().curStage().type;
     const bool road = type == StageType::Road || type == StageType::Guided;
-    fight().saveRecoveing();
+    fight().saveRecoveing();           // the result comes seconds later: should the game close before, the win isn't lost
     dissolve();
     if (fight().topUI) fight().topUI->showFangHuZhaoSlider(false);
     fight().setCameraDistance(type == StageType::Tower ? 8 : 4, 0.03f);
     fight().showFall(object());
-    Time::setScale(1);
     fight().showwinArmature();
     // Seconds until the result. In the tower there is loot to gather.
     fight().addDelayAction(road ? 5 : type == StageType::Tower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {

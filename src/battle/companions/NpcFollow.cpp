@@ -31,16 +31,16 @@ void NpcFollow::step() {
         targetTransfrom = anotherPoint();
         return;
     }
-    constexpr double kStands = 2, kRests = 3;          // s at a point; s until it walks after a point that moved off with the hero
+    constexpr double kPicks = 2, kStands = 3;          // s after an arrival: it chooses the next point; it may walk again
     const Vec2 way = targetTransfrom->position() - object().position();
     const double now = Time::now();
     if (way.length() > 1) {
-        if (now - lastStandTick > kRests) walk(way);
+        if (now - lastStandTick > kStands) walk(way);
     } else if (!isAtDestination) {
         isAtDestination = true;
         lastStandTick = now;
         play(false);
-    } else if (now - lastStandTick > kStands) {
+    } else if (now - lastStandTick > kPicks) {
         isAtDestination = false;
         targetTransfrom = anotherPoint();
     }

@@ -4,8 +4,8 @@
 class CharacterArmatureAnimtion;
 class NpcStatus;
 
-// Keeps a companion near the hero: it walks to one of the points that go along with the hero, stands there for 2 s, and
-// picks another. Skills that move the companion switch this off.
+// Keeps a companion near the hero: it walks to one of the points that go along with the hero, stands there for 3 s, and
+// walks to another. Skills that move the companion switch this off.
 class NpcFollow : public Component {
 public:
     static constexpr int rank = Rank::Units;

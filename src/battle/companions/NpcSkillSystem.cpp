@@ -173,7 +173,7 @@ bool NpcSkillSystem::cast(int skillid) {
 
     Object* made = FactroyManager::CreactSkill(row.skillPre, object().position() + Vec2{0, line->lift}, 0, unit.isPet());
     skill->skillPre = skill->skillGameObject = made;
-    if (!made) return false;
+    if (!made) return false;           // it counts as running all the same: the next try comes after the cooldown
     INpcSkill* script = made->get<INpcSkill>();
     if (!script) script = static_cast<INpcSkill*>(&made->add(line->script()));
     unit.gesture();

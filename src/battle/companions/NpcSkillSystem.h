@@ -15,7 +15,7 @@ public:
     void addSkills(std::string_view skills);   // ids, joined by ","
     void addSkills(const List<int>& skills);
     void addSkill(int skillid);
-    void addSkillAI(std::string_view timeline);                // skills it gets later, by second of its clock: "second:id&id,second:id"
+    void addSkillAI(std::string_view timeline);  // unused; skills it gets later, by second of its clock: "second:id&id,second:id"
     void removeAllSkills();                    // takes back what they have made, without a call of endSkill
 
     bool hasSkill(int skillid) const { return dicSkills.has(skillid); }
@@ -43,6 +43,8 @@ private:
     Dict<int, skillDo> dicSkills;              // by id; every pass takes them in this order
     Dict<int, std::string> AITickList;         // timeline that is still to come: ids joined by "&", by second
     List<int> justEnded;                       // ended in this pass; they start again in the next one at the earliest
-    float flyTimes = 0;                        // its clock, s; stands while the unit is frozen or the fight halted
+    // Its clock, s: stands while the unit is frozen or the fight halted, and runs on from one use of the pooled unit to the next. So
+    // a unit that is used again may cast at once.
+    float flyTimes = 0;
     float lastCheck = 0;                       // its clock at the last pass
 };

@@ -138,7 +138,7 @@ private:
     void dropWhatHangs();              // what skills have hung on it
     void hold(bool still);             // frozen or free
     Task resetBingDong(float delay);   // thaws it after so many seconds
-    void GuideOnHalfHP();              // lends the hero treasures against one boss
+    void GuideOnHalfHP();              // lends the hero treasures against one boss, at 80 % of its hit points
     void regenerate();
 
     void countUp(double damage);       // adds to the running total of skill 40207

@@ -17,7 +17,7 @@
 
 // The hero's treasures as NPCs use them.
 
-// Flying knives, one after the other, all the same way.
+// Flying knives, one after the other, all the same way. Of the treasures without traits they alone grow with the battle level.
 class SkillFeiDaoNpc : public INpcSkill {
     Task DeploySkill() override {
         const shiNvCtrl* maid = owner().get<shiNvCtrl>();
@@ -180,5 +180,5 @@ static const NpcRoster roster{
     {.ids = {10402}, .script = script<SkillSiLiKou_NPC>},
     {.ids = {33, 34, 35, 36}, .script = script<SkillFeiDao2Npc>},
     {.ids = {52}, .script = script<SpareLives>, .lift = 1},
-    {.ids = {777777, 777778}, .script = script<GatherDrops>},
+    {.ids = {777777, 777778}, .script = script<GatherDrops>},      // the second: no pet has it yet
 };

@@ -4,7 +4,7 @@
 
 class NpcStatus;
 
-// On the map of the chase: notes the hero's trail and sends ten bosses along it, each stronger than the last. The tenth
+// On the map of the chase: notes the hero's trail and sends ten bosses along it, stronger and stronger. The tenth
 // kill wins.
 class recodePlayerTrace : public Component {
 public:
@@ -17,7 +17,7 @@ public:
     List<Ref<NpcStatus>> listBoss;     // alive
     int bossNum = 0, killNum = 0;      // bosses sent, bosses killed
     bool isWin = false;                // the result is open
-    Ref<guardCheck> guard;             // zone that shelters the hero; it shrinks with time
+    Ref<guardCheck> guard;             // zone that shelters the hero from the map's thunder; it shrinks with time
     FIELDS(guard)
 
     int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }   // this index, or the newest if there is none

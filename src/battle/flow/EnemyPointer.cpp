@@ -19,7 +19,8 @@ bool EnemyPointer::leadsTo(const Object& enemy) {
     constexpr float kReach = 8;                        // of the hero's treasures, units
     const Vec2 at = enemy.position();
     const float away = (at - game.fightCtrl->player->position()).length();
-    return away > kReach || (away > kBeside + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge)));
+    const bool isBeyondArrow = away > kBeside + 1;
+    return away > kReach || (isBeyondArrow && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge)));
 }
 
 void EnemyPointer::pointAt(const Object* enemy) const {

@@ -112,7 +112,7 @@ enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {
     constexpr int kSkillPlaces = 6, kAttributePlaces = 6;
-    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;  // the cards 化风诀 and 归藏香炉·六重
+    constexpr int kNotInRooms = 36, kOnlyFromChests = 3801;  // the cards 化风诀 and 归藏香炉·六重; so the rules
     const FightCtrl& fight = *game.fightCtrl;
     const charStatus& hero = *fight.chinfo;
     const int taken = hero.GetEntrieGetCount(perk.id);
@@ -125,7 +125,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     if (perk.type == GivesSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() >= kSkillPlaces)) return false;
     if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() >= kAttributePlaces)) return false;
     if (raisesAttribute(perk) && hasNothingToGain(hero, perk.Herosubtype, taken)) return false;
-    if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
+    if ((perk.id == kOnlyFromChests && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
 
     const auto& arts = game.zongMenData;
     if (perk.deleteByXinFa > 0 && arts.dicEquipXinFa.has(perk.deleteByXinFa)) return false;
@@ -141,7 +141,7 @@ static bool suits(const entries& step, const charStatus& hero) {
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
 }
 
-// The main weapon sets off the others.
+// Whether he has a weapon whose effect can be made to last longer. The main weapon sets off the others.
 static bool hasWeaponThatLasts() {
     return shenBinCtrl::getEquipedShenBing(1) && std::ranges::any_of(game.fightCtrl->listShenBingLv, [](const Shared<shengbinLV>& copy) {
         const shenbing_skillInfo& weapon = shenBinCtrl::getShenBinInfo(*copy);

@@ -29,7 +29,8 @@ static const Registered<FightCtrl> entry("FightCtrl");
 // ---- Asking --------------------------------------------------------------------------------------------------------
 
 const stage& FightCtrl::curStage() const {
-    // A first win moves selectStageID on. After the road's last stage it names none: then the row of the stage fought stays.
+    // The result of a first win moves selectStageID on to the next stage, and this with it: the fight is over, and the result keeps
+    // its own row. After the road's last stage it names none: then the row of the stage fought stays.
     if (!stageRow || (stageRow->id != game.selectStageID && SD::stage_Dic.has(game.selectStageID))) stageRow = &SD::stage_Dic.at(game.selectStageID);
     return *stageRow;
 }
@@ -74,7 +75,7 @@ void FightCtrl::checkPickDropItem() { freshUI(); }
 
 void FightCtrl::addCharStatusHP(int hp) {
     chinfo->heal(float(hp));
-    chinfo->setHp(chinfo->HP);
+    chinfo->freshHPSlider();
 }
 
 void FightCtrl::yujianLeft() {
@@ -116,7 +117,8 @@ void addLog(std::string_view line) {
 
 // ---- The end -------------------------------------------------------------------------------------------------------
 
-// Templates of battles that the next one may not need: their pools are emptied as a battle ends.
+// Templates of battles that the next one may not need: their pools are emptied as a battle ends. Of those that aren't named here idle
+// objects stay, which costs only memory.
 constexpr const char* kSkillsOfOneFight[] = {
     "tx_fight_zhuangbei_quality1", "tx_fight_zhuangbei_quality2", "tx_fight_zhuangbei_quality3", "tx_fight_zhuangbei_quality4",
     "tx_fight_item_red_1", "tx_fight_item_red_2", "tx_fight_item_caoyao_1", "tx_fight_getexp", "SKBAGUAHERO8", "shenBin40202",

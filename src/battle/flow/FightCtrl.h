@@ -157,7 +157,7 @@ public:
     void destroyed() override;
 
     // ---- Asking
-    const stage& curStage() const;         // row of the stage fought; every hit may ask
+    const stage& curStage() const;         // row of the stage fought, until its result is shown; every hit may ask
     bool isZLDG() const { return curStage().type == StageType::Rooms; }  // room dungeon or endless map
     bool isZLDG_ZLS() const { return isZLDG() && curStage().id == 92000; }  // endless map
     bool isNetWorkCopyMap() const;         // a boss fought together
@@ -187,7 +187,7 @@ public:
         lstDelayAction.push_back(DelayAction(seconds, std::move(action), owner));
     }
     Task DelayToInvoke(std::function<void()> action, float delaySeconds);  // stands still while the game does
-    void checkPickDropItem();              // a drop was picked up
+    void checkPickDropItem();              // a monster was killed: freshUI()
     void addCharStatusHP(int hp);          // heals the hero
     void yujianLeft();                     // turns the sword under the hero
     void yujianRight();
@@ -277,9 +277,9 @@ public:
     void showEquipCopyWin(bool isWin);     // of the equipment tower
     // Of the treasure's defence. Rewards: "id:count,id:count"; randRewards come by chance.
     void showBenMingCopyWin(bool isWin, const std::string& rewards, const std::string& randRewards);
-    void showwinArmature();                // banners: of a victory, of skill 40904, of hero 8989
-    void showSkill40904Armature();
-    void showHero8090Armature();
+    void showwinArmature();                // banner of a victory
+    void showSkill40904Armature();         // of that divine ability
+    void showHero8090Armature();           // of hero 8989, whatever its name
 
     // ---- Camera; its distance is half the height that it shows
     float getCVOrthographicSize() const;

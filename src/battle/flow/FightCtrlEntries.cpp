@@ -32,6 +32,7 @@ void FightCtrl::freshUI() {
     topUI->gameObjInfo->activate(false);
 }
 
+// For ordinary perks: those that break a treasure's limits cost no experience and give no level (PerkPicker::apply).
 void FightCtrl::selectEntrie(int id) {
     constexpr int kLastHealingLevel = 49;
     game.curFightExp -= chinfo->getNeedExpToUpFightLv();
@@ -41,6 +42,7 @@ void FightCtrl::selectEntrie(int id) {
     if (game.curHero && game.curHero->id == 3 && chinfo->lv <= kLastHealingLevel) chinfo->onAddHPForHero3();
 }
 
+// A choice of perks that is open gives way to the chest. One that opens while the chest waits comes first.
 void FightCtrl::showBaoXiang() {
     if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
     if (isPaused(*this) || baoXiangUI->object().active())  // the hero still walks as a chest opens, and may reach the next
@@ -53,6 +55,7 @@ void FightCtrl::showBaoXiang() {
     baoXiangUI->show();
 }
 
+// With the perks of a chest comes a battle level that costs no experience.
 void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second, const entries* third) {
     offered = {};
     for (const entries* perk : {first, second, third}) {

@@ -140,7 +140,7 @@ void FightCtrl::learnDivineAbilities() {
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
         const bool comes = drawn >= 0 || Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605)));
         learnOne(comes ? worn : List<int>());
-        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;
+        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;    // it strikes harder; so the rules, for one with a perk
     }
 }
 
@@ -252,7 +252,6 @@ void FightCtrl::initHero() {
     learnDivineAbilities();
     if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(kThunderDragon);
     chSkillSys->AttonFuFaSkill();
-    hero.maxFuNeng = hero.curFuNeng = 0;
 
     player->setPosition(heroStart(curStage()));
     callPet();
