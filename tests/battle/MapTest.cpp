@@ -76,14 +76,12 @@ TEST_F(Map, WhoIsLeftBehindComesBackOnTheSideTheHeroGoesTo) {
 }
 
 TEST_F(Map, AnEndlessMapIsLaidWhereTheHeroGoesAndTakenBackBehindHim) {
-    game.isInfiModel = true;
+    fight().lstMapName = "map6";
     ScrollMap& scroll = fight().object().add<ScrollMap>();
     scroll.setCurMap({0, 0, 60, 40, fight().curtilescent->object()});
     const auto go = [&](Vec2 to, float seconds) {
         hero().object().setPosition(to);
-        pass(0.1);
-        fight().fixCamra();
-        pass(seconds);
+        pass(0.1f + seconds);
     };
     go({30, 20}, 0.1f);
     EXPECT_EQ(scroll.dicSonMap.keys(), (List<std::string>{"0_0"}));

@@ -11,8 +11,8 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 
-// The trials of the bronze boy (qingtongzai): the hero stands in his circle, picks a task, and plays it amid the battle. The
-// templates of the tasks are qingtongzai1, 2_post, 3 and 5; there is no fourth.
+// The trials of the bronze boy (qingtongzai): the hero stands in his circle, picks a task, and plays it amid the battle. All that
+// any of them brings is the healing of BronzeCare. The templates of the tasks are qingtongzai1, 2_post, 3 and 5; there is no fourth.
 // A wait of one step at the beginning lets the maker place the thing first.
 
 static Object& hero() { return *game.fightCtrl->player; }
@@ -26,11 +26,12 @@ static Ref<Object> put(std::string_view name, Vec2 at, Object& parent = game.fig
 }
 static Ref<Object> putOn(std::string_view name, Object& parent) { return put(name, parent.position(), parent); }
 
-// On a map: where the trial's entrance is. A map without an end is laid many times, but a battle has one trial.
+// On a map: where the trial's entrance is. A map without an end is laid many times, but a battle has one trial: the entrance stays
+// known when it has gone back to its pool.
 class TrialSite : public Component {
     void step() override {
         FightCtrl* fight = game.fightCtrl.get();
-        if (fight && fight->inited && !fight->objQingTongZai && !game.isInfiModel) fight->objQingTongZai = put("tx_fight_qingtongzai_dig_1", object().position());
+        if (fight && fight->inited && !fight->objQingTongZai) fight->objQingTongZai = put("tx_fight_qingtongzai_dig_1", object().position());
     }
 };
 
@@ -60,8 +61,7 @@ protected:
     }
 
 private:
-    // He meets it with his own collider or his figure's.
-    static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
+    static bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
     void makeGauge() {
         bloodUI = FactroyManager::CreactUIPrefab(gauge, {}, false);
         bloodUI->moveTo(game.fightCtrl->worldCanvas.get(), Object::Keep::Local);
@@ -219,7 +219,7 @@ private:
         }
         co_await appear(*this, object(), "fire_3", "firing_3");
         object().need<NpcFollow>().enable(true);
-        putOn("tx_fight_qingtongzai_power", hero());
+        putOn("tx_fight_qingtongzai_power", hero());       // only a sign that it is done
         for (const List<Ref<Object>>& things : {objZhens, objFlags})
             for (const Ref<Object>& thing : things) FactroyManager::Despawn(thing);
     }

@@ -63,7 +63,7 @@ Task FightCtrl::playPrologue() {
     InitStartMonster("monster_dizi", {17.6f, 2.6f}, true);
     InitStartMonster("monster_dizi", {18.3f, 4}, true);
     InitStartMonster("monster_dizi", {19.08f, 3.4f}, true);
-    show(cast[kDisciple1], false);
+    show(cast[kDisciple1], false);     // as agreed, these two are never seen
     show(cast[kDisciple2], false);
     moveYTo(*player, 5, 1);
     co_await seconds(1.5f);
@@ -87,7 +87,7 @@ Task FightCtrl::playPrologue() {
     effect("skill_use_st_huangheshu_1", strike + Vec2{1.5f, 1.5f}, 3);
     co_await seconds(1.2f);
 
-    // The fish rises.
+    // The fish rises. The spray's template lays it 5.8 to the left of this place and 9.5 below.
     effect("DaTouYuTeleport_zlw", {vec1.x + 2, 14}, 3);
     show(cast[kFish], true);
     show(cast[kTentacles], true);

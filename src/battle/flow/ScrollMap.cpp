@@ -20,7 +20,7 @@ void ScrollMap::resetCurMap() {
 }
 
 void ScrollMap::step() {
-    constexpr float kMissing = 0.02f, kFar = 3;        // s between two looks
+    constexpr float kMissing = 0.02f, kFar = 3;        // s; more must have passed, so every second step looks for missing pieces
     if (game.isFightStop) return;
     lastCheck += Time::delta();
     lastCheckRemoveMap += Time::delta();
@@ -59,13 +59,11 @@ void ScrollMap::checkScrollMap() {
     if (left) createMap(x - w, y);
 }
 
-static std::string pieceName() { return game.isInfiModel ? "map6" : game.fightCtrl->curStage().mapPre; }
-
 void ScrollMap::createMap(int x, int y) {
     sonMap map{x, y, curMap->width, curMap->height, {}};
     if (dicSonMap.has(map.getKey())) return;
     const Vec2 start{float(x), float(y)};
-    Object* piece = FactroyManager::CreactBattleRoomPrefab(pieceName(), start, true);
+    Object* piece = FactroyManager::CreactBattleRoomPrefab(game.fightCtrl->lstMapName, start, true);
     if (!piece) return;
     piece->moveTo(&object());
     piece->setPosition(start);
@@ -79,9 +77,11 @@ bool ScrollMap::isOutCamera(const sonMap& map, Vec2 low, Vec2 high) {
 }
 
 void ScrollMap::removeFar() {
-    const Vec2 low = game.fightCtrl->getCamraVec(1), high = game.fightCtrl->getCamraVec(2);
+    const Camera* camera = Camera::main();
+    if (!camera) return;
+    const Rect view = camera->view();
     for (const auto& [key, map] : dicSonMap) {
-        if (!isOutCamera(map, low, high)) continue;
+        if (!isOutCamera(map, view.low(), view.high())) continue;
         FactroyManager::Despawn(map.mapPre);
         dicSonMap.remove(std::string(key));  // a copy: the key itself goes with its entry
     }

@@ -19,7 +19,8 @@ public:
     std::optional<Rect> mapBounds;     // none: it goes on for ever
     List<Ref<Object>> listResource;    // things that monsters' skills use
     List<Ref<Object>> ListAnimation;   // unused
-    List<Ref<Object>> listSpawn_X, listSpawn_Y;  // areas beside, and above and below the view: on while just off screen
+    // Areas where monsters come. They are on while just off screen: _X half a screen's width from its middle, _Y half its height.
+    List<Ref<Object>> listSpawn_X, listSpawn_Y;
     List<Ref<Object>> listSpawnPoint;  // of the herb dungeon: told "Init" as the map is set up
     List<Rect> spawn_x, spawn_y;       // boxes of listSpawn_X and listSpawn_Y
 

@@ -13,8 +13,9 @@ class feishengMap2 : public Component {
 
 public:
     void shown() override {
+        if (!game.fightCtrl) return;
         arrow = FactroyManager::CreactUIPrefab("tx_fight_feisheng_2_arrow");
-        if (!arrow || !game.fightCtrl) return;
+        if (!arrow) return;
         arrow->moveTo(&game.fightCtrl->topUI->object(), Object::Keep::Local);
         arrow->setLocalScale(1);
         areaOf(*arrow).position = {};
@@ -30,7 +31,7 @@ public:
         if (arrow) partOf<Text>(*arrow, "left").set("距天门 " + std::to_string(toInt(std::ceil(left))) + "丈");
         if (left > 0) return;
         isWin = true;
-        game.fightCtrl->showCopyMapWin(true, 1);       // no boss: the result of an ascension tells nothing of the 1 hit point
+        game.fightCtrl->showCopyMapWin(true, 1);       // no boss, yet 1 hit point, as agreed; the result of an ascension tells of no damage
     }
 };
 static const Registered<feishengMap2> entry("feishengMap2");

@@ -75,7 +75,7 @@ constexpr ByAttribute kElements[] = {
     {2024, 2044, wood, chanceOf<XI::MU>}, {2025, 2045, thunder, chanceOf<XI::LEI>}, {2020, 2040, qi, chanceOf<XI::QI>},
 };
 
-// A natal sword trades chance for damage: attribute of XI 1 to 5.
+// A natal sword trades chance for damage: attribute of XI 1 to 5. Half of the price, 50, is taken here, the rest by getShenTongCritical.
 constexpr int kTrades[] = {AttrType::ATTR_712101, AttrType::ATTR_712201, AttrType::ATTR_712301, AttrType::ATTR_712401,
                            AttrType::ATTR_712501};
 }  // namespace
@@ -95,7 +95,8 @@ static void rebuild(HeroAttributes& hero) {
     hero.initFeiJian();
     hero.initNeiGuan();
     smallShenBin::initShenBingData();
-    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));  // a percent for each level
+    // A percent for each level of the pet. It has two: addPetBonus gives the other.
+    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));
 }
 
 static void addSpecials(AttrGraph& g) {
@@ -115,7 +116,6 @@ AttrGraph initGraph(HeroAttributes& hero) {
     const auto all = [&](AttrType id) { return hero.getGongFaBuffAdd(id) + float(flat(id)) + fractionOf(hero, id); };
 
     AttrGraph g;
-    g.clear();
     g.baseAttack = game.curHero->addAttack + flat(AttrType::baseAttack) + hero.gongfaBuff.get(AttrType::baseAttack);
     g.baseHP = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
     g.baseDefense = toInt(hero.Defense);
@@ -135,7 +135,7 @@ AttrGraph initGraph(HeroAttributes& hero) {
     g.PickRang = all(AttrType::getrange);
 
     addSpecials(g);
-    for (const ByAttribute& row : kElements) {  // of qi without the equipment
+    for (const ByAttribute& row : kElements) {  // the equipment's qi doesn't count, as agreed
         row.damageOf(g) += float(row.damage == AttrType::ATTR_2020 ? hero.getAddAttr(row.damage) : flat(row.damage));
         row.chanceOf(g) += float(hero.getAddAttr(row.chance));
     }

@@ -31,13 +31,14 @@ struct AttrGraph {
     float DingZhiMultiplier = 1;             // factor of all damage
     float DingZhiDoubleDamageMultiplier = 1; // of critical hits; no rule reads it
     float DingZhiAllXiMultiplier = 1;        // of all elements; no rule reads it
-    int zhuangBeiAddHP = 0, zhuangBeiAddAttack = 0;  // flat, of the equipment
+    int zhuangBeiAddHP = 0;                  // flat, of the equipment and all else that adds baseHP
+    int zhuangBeiAddAttack = 0;              // flat, of the equipment; no rule reads it: baseAttack holds it, too
     bool haseZhuangBei21 = false;            // effect 21 of equipment, which costs three tenths of the hit points
 
-    void clear();                            // all but the last three
+    void clear();                            // all but the last three; unused
     float exactPlayerAttack() const;
     int getPlayerAttack() const;             // the same without its fraction
-    int getMaxHP() const;
+    int getMaxHP() const;                    // as agreed, without Gift::HitPoints and addMaxHP, which getMaxHp of the hero adds
 };
 
 // Builds the hero's base values and attribute tables anew from the player's growth and sums them up. It works without a

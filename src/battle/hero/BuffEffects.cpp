@@ -7,7 +7,7 @@
 #include "core/FactroyManager.h"
 #include "state/GameClock.h"
 
-// Which buffs are seen on whom, in the order in which they are looked at.
+// Which buffs are seen on whom. Effects that begin together are made in this order, as agreed.
 constexpr int kOnMonster[] = {BUFF::MONSTER_LAOYING, BUFF::NPC_BINGWU, BUFF::NPC_ZHUOHUN, BUFF::BINGSHUANG, BUFF::XUANYUN2,
                               BUFF::JIYUN, BUFF::BINGDONG, BUFF::HUODU, BUFF::ZHUOSHAO, BUFF::XIE};
 constexpr int kOnHero[] = {BUFF::YEHUOYINJI, BUFF::NPC_LEIGUANG, BUFF::NPC_JIANZHENG, BUFF::PILIZHINU, BUFF::BIAOJI,

@@ -28,7 +28,8 @@ void BuffManager::counted(const Stacks& stacks) {
 
 // ---- Caps ----------------------------------------------------------------------------------------------------------
 
-// Constellations (gift) and the pet at the hero's side (isBaiJi and the like) raise them.
+// Constellations (gift) and the pet at the hero's side (isBaiJi and the like) raise them. The first that holds counts, as agreed, even
+// where a later one would allow more.
 int BuffManager::getMaxCanLayCountBuffForBOSS(int id) {
     if (const int most = gift(Gift::BossStacks)) return most;
     const bool many = id == BUFF::BINGSHUANG || id == BUFF::ZHUOSHAO || id == BUFF::HUODU || id == BUFF::LIUXUE || id == BUFF::ZHONGDU;
@@ -114,7 +115,7 @@ int BuffManager::unitCap(int id) const {
     if (npcStatus) return getMaxCanLayCountBuffForBOSS(id);
     switch (monsterKind()) {
         case kNoMonster: return kNoCap;
-        case kOrdinary: return id == BUFF::BINGSHUANG ? kNoCap : 3;
+        case kOrdinary: return id == BUFF::BINGSHUANG ? kNoCap : 3;  // it takes six frosts and more to freeze
         case kElite: return 10;
         default: return getMaxCanLayCountBuffForBOSS(id);
     }
@@ -137,7 +138,8 @@ float BuffManager::extraSeconds(int id, float given) const {
     return given;
 }
 
-// One stack by all rules; false when it is refused.
+// One stack by all rules; false when it is refused. As agreed, a roll from 1 to 100 must be below the percent of the spirit and of
+// YIRAN: that is one percent less.
 bool BuffManager::addOne(buff bf) {
     const int id = bf.id;
     bf.attonContinueSeconds = extraSeconds(id, bf.attonContinueSeconds);
@@ -256,7 +258,7 @@ bool BuffManager::removeBuffFromMonster(int id, const Ref<monsterStatus>& monste
     Stacks* stacks = dicAllBuff.find(id);
     if (!stacks || !stacks->dropIf([&](const buff& stack, int) { return stack.monster == monster; })) return false;
     counted(*stacks);
-    onChangeBuff(true);
+    onChangeBuff(true);                                    // at once: the effect of TONGGUANG shows how many monsters look
     return true;
 }
 

@@ -36,7 +36,7 @@ public:
     int getBuffTypeNum() const { return dicAllBuff.count(); }  // also those that ran out
     int getAllDebuffLayerCount() const;                    // stacks of all buffs, whatever their kind
     int getDebuffCount() const;                            // buffs that harm, also those that ran out
-    bool hasContinueEffetBuff() const;                     // the unit has a buff that hurts again and again
+    bool hasContinueEffetBuff() const;                     // the unit has a buff that hurts again and again (ZhuqueFenTian aside); unused
     static bool hasEffectHate(int id);                     // the stacks of this buff hurt again and again
     static bool hasEffectHate(const buff& bf) { return hasEffectHate(bf.id); }
     static int64_t getZhuoShaoHate();                      // damage of a burn
@@ -95,7 +95,7 @@ private:
     BuffStacks dicAllBuff;
     AttrTable numbers;                 // by buff: stacks; what every hit asks for
     AttrTable dicBuffAddCooldown;      // by buff: ms of the battle clock at which damage gave it last
-    int addBuffNum = 0, addXunLeiNum = 0;  // stacks counted towards KUXIU and BENTING by mind arts
+    int addBuffNum = 0, addXunLeiNum = 0;  // stacks counted towards KUXIU and BENTING by mind arts; kept when the unit is used again
     double lastFixedUpdate = 0;        // serverTime (ms) of the last pass
     float unspent = 0;                 // s of frames that no stack has felt yet
     float nextTick = 0;                // of damage, in those seconds

@@ -75,7 +75,7 @@ Stacks& BuffStacks::of(int id) {
     if (Stacks* known = find(id)) return *known;
     const skillbuff& row = SD::skillbuff_dic.at(id);
     uint32_t place = uint32_t(lists.size());
-    if (!freed.empty() && !lists[freed.back()]->walked()) place = freed.back(), freed.pop_back();
+    if (!freed.empty() && !lists[freed.back()]->walked()) place = freed.back(), freed.pop_back();  // one still walked has to wait
     else lists.push_back(std::make_unique<Stacks>());
     places.set(id, int(place) + 1);
     Stacks& made = *lists[place];

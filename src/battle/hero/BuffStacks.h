@@ -25,7 +25,7 @@ public:
     int id = 0;
     bool harms = false;                // its row's kind
     bool single = false;               // a new stack takes the place of the old
-    bool listed = false;               // a buff stays in its unit's table when its last stack has gone
+    bool listed = false;               // its unit's table has it: until it is removed there, also without a stack left
 
     int count() const { return total; }
     const buff* oldest() const;
@@ -71,7 +71,8 @@ private:
     bool holes = false;
 };
 
-// A unit's buffs in the order in which they came; a new one takes the place freed last, so a unit that is used again allocates nothing.
+// A unit's buffs in the order in which they came, except that a new one takes the place freed last: a unit that is used again
+// allocates nothing.
 class BuffStacks {
 public:
     Stacks* find(int id) const {

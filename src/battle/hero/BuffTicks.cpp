@@ -98,12 +98,12 @@ int ticksByGuild(int count) {
 
 }  // namespace
 
-// So many stacks hurt once. False when the unit is dead.
+// So many stacks hurt once. Formation and guild add ticks on monsters only, as agreed. False when the unit is dead.
 bool BuffManager::tick(int id, int count) {
     const bool petTriples = isRanZhiPet(game);
     const int each = petTriples ? 3 : petDoubles() ? 2 : 1;
     if (monsterSta) {
-        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice
+        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice, as agreed
         monsterSta->addBuffHate(id, count * each + ticksByFormation(count) + ticksByGuild(count));
         if (monsterSta->HP <= 0) return false;
     } else if (npcStatus) {

@@ -6,8 +6,7 @@
 static const Registered<guardCheck> guardEntry("guardCheck");
 static const Registered<FartparticleCollision> streamEntry("FartparticleCollision");
 
-// "Player" is the hero, "RoleParent" a node below him that carries his figure.
-static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
+static bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
 
 std::pair<bool, Rect> guardCheck::isHeroIn() const {
     const Rect bounds = box->bounds();
