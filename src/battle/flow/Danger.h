@@ -27,7 +27,6 @@ inline double onMap(int level) {
 }
 
 // How fast the danger level rises in a run, in percent: some finds in the bag slow it, others speed it up.
-constexpr int kLeastPace = 20;
 int pace(const FightCtrl& run);
 
 }  // namespace Danger

@@ -37,6 +37,7 @@ void findInRooms(const ItemInfo& item) {
 
 int Danger::pace(const FightCtrl& run) {
     constexpr int kCalms = 91002, kDraws = 91010;      // finds, each worth 20 percent
+    constexpr int kLeastPace = 20;                     // percent
     const int percent = 100 - 20 * run.getZldgItemCount(kCalms) + 20 * run.getZldgItemCount(kDraws) + run.chinfo->getAddAttr(AttrType::ATTR_130) -
                         run.chinfo->getAddAttr(AttrType::ATTR_131);
     return std::max(percent, kLeastPace);
