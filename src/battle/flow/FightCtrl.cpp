@@ -121,7 +121,7 @@ void addLog(std::string_view line) {
 // objects stay, which costs only memory.
 constexpr const char* kSkillsOfOneFight[] = {
     "tx_fight_zhuangbei_quality1", "tx_fight_zhuangbei_quality2", "tx_fight_zhuangbei_quality3", "tx_fight_zhuangbei_quality4",
-    "tx_fight_item_red_1", "tx_fight_item_red_2", "tx_fight_item_caoyao_1", "tx_fight_getexp", "SKBAGUAHERO8", "shenBin40202",
+    "tx_fight_item_red_1", "tx_fight_item_red_2", "tx_fight_item_caoyao_1", "SKBAGUAHERO8", "shenBin40202",
     "shenBin40201", "shenBin40908", "shenBin40907", "shenBin6002", "skill40910",
 };
 constexpr const char* kBulletsOfOneFight[] = {
@@ -137,6 +137,7 @@ constexpr const char* kBulletsOfOneFight[] = {
     "bullet_40908", "bullet_shenbing123", "bullet_monster_20018_2", "bullet_monster_20019_3", "buff_43603", "buff_36", "bullet_40604_1",
     "bullet_40604_2", "bullet_40604_3", "bullet_601305", "bullet_601305_2", "bullet_601306", "bullet_601306_2", "bullet_601306_2_alpha",
     "bullet_42201", "bullet_42301", "bullet_42401_2", "bullet_40910", "bullet_40910_2", "bullet_40910_3", "bullet_shenbing115",
+    "tx_fight_getexp",
 };
 
 // By the fragments that give the sword its shape and its colour.

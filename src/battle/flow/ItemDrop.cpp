@@ -1,8 +1,7 @@
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/TileScene.h"
-#include "battle/hero/CharacteMotor.h"
-#include "battle/hero/charStatus.h"
+#include "battle/hero/HeroSteps.h"
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
@@ -120,15 +119,6 @@ void ItemDrop::loseLights() {
 
 // ---- Touched -----------------------------------------------------------------------------------------------------
 
-static void drawInExperience(Object& hero) {
-    if (Object* light = FactroyManager::CreactSkill("tx_fight_getexp", {}, 0, true)) {
-        light->moveTo(&hero);
-        light->setLocalPosition({});
-        FactroyManager::Despawn(light, 1);
-    }
-    game.fightCtrl->chMotor->CheckDropItemFullScreen();
-}
-
 void ItemDrop::touched(const Touch& touch) {
     Object& other = touch.object();
     if (other.name() != "Player") return;
@@ -147,7 +137,10 @@ void ItemDrop::touched(const Touch& touch) {
             game.fightCtrl->showBaoXiang();
             loseLights();
             break;
-        case dropType::get1exp: drawInExperience(other); break;
+        case dropType::get1exp:
+            taken = hero;
+            if (hero) pullAllDrops(*hero);
+            break;
         default: return;               // the motor's scan takes the rest
     }
     if (taken) FactroyManager::Despawn(object());

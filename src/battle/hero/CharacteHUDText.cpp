@@ -7,6 +7,7 @@ using Motion = FloatNumHud::TextAnimationType;
 void CharacteHUDText::made() {
     HUDRoot = FloatNumHud::instance;
     if (!HUDRoot) return;
+    // The hud's own defaults. As agreed they hold wherever a unit has this, whatever the hud's template says.
     HUDRoot->FadeSpeed = 89;
     HUDRoot->FloatingSpeed = 21;
     HUDRoot->FactorMultiplier = 0.11f;
@@ -40,7 +41,7 @@ void CharacteHUDText::TextHUD(const std::string& text) {
     if (!HUDRoot) return;
     HUDTextInfo shown = info(text, 6);
     shown.VerticalAceleration = 0.2f;
-    shown.VerticalFactorScale = Global::RDFloat(1.2f, 20);
+    shown.VerticalFactorScale = Global::RDFloat(1.2f, 20);  // each at a pace of its own, so that words part
     shown.VerticalPositionOffset = -1;
     shown.AnimationType = Motion::SmallToNormal;
     shown.ExtraDelayTime = 0.1f;

@@ -2,12 +2,12 @@
 #include "battle/hud/FloatNumHud.h"
 #include "engine/data/FieldList.h"
 
-// Numbers and words that rise over the unit it stands on; for templates and the events of animations.
+// Numbers that rise over the unit it stands on, and words that sink from its top; for templates and the events of animations.
 class CharacteHUDText : public Component {
 public:
     Ref<FloatNumHud> HUDRoot;          // the scene's
     int size = 22;                     // of a plain number; critical hits are half as large again
-    int speed = 11;                    // unused
+    int speed = 11;                    // handed to the hud, which has no use for it
     float verticalFactorScale = 0.5f;  // what the factor of a number's upright drift grows by in a second
 
     // Positions are in the world.
@@ -15,7 +15,7 @@ public:
     void DoubleDamageHUD(int value, Vec2 position);  // a critical hit
     void TreatHUD(int value, Vec2 position);         // healed
     void ReplyMpHUD(int value, Vec2 position);       // spirit power gained
-    void TextHUD(const std::string& text);           // over the unit
+    void TextHUD(const std::string& text);
     void ButtonDamge() {}                            // unused
 
     FIELDS(size, speed, verticalFactorScale)

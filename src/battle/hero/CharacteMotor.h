@@ -24,7 +24,7 @@ public:
 
     void made() override;
 
-    void Move(float x, float y);       // by the stick; x is turned over: -1 is right
+    void Move(float x, float y);       // by the stick; x is turned over: -1 is right, and 0 turns him left
     void StopMove();
     void MovLokatDir(float x);         // turns the hero, his wolf and his flying sword; x as above
     void PlayeRunOrBackRun();          // runs, or flies on the sword
@@ -33,7 +33,7 @@ public:
     Dict<int, int>& getAllPickDropItems() { return pickDropItems; }
 
     void CheckDropItemRay2DForCircle();  // fetches what lies within the pick-up range
-    void CheckDropItemFullScreen();    // fetches all experience and orbs, wherever they lie
+    void CheckDropItemFullScreen();    // fetches all experience and formation orbs, wherever they lie
 
 private:
     enum class Pick { Near, All };     // which of the two fetches a drop

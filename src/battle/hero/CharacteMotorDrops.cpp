@@ -18,9 +18,9 @@
 static List<Object*> dropsAbout() { return GameObjectPool::instance->FindActiveObject("itemDrop"); }
 
 void CharacteMotor::CheckDropItemRay2DForCircle() {
-    constexpr float kOrbLives = 15, kSpoilsLie = 2;  // s
+    constexpr float kFormationOrbLives = 15, kSpoilsLie = 2;  // s
     const auto battle = float(game.fightCtrl->flyTimes);
-    if (battle - lastPickDropTick < (game.fightCtrl->isSpeedMode() ? 0.5f : 0.2f)) return;
+    if (battle - lastPickDropTick < (game.fightCtrl->isSpeedMode() ? 0.5f : 0.2f)) return;  // about as often by the player's clock
     lastPickDropTick = battle;
 
     const Vec2 hero = object().position();
@@ -28,7 +28,7 @@ void CharacteMotor::CheckDropItemRay2DForCircle() {
     for (Object* thing : dropsAbout()) {
         ItemDrop* drop = thing->get<ItemDrop>();
         if (!drop || drop->flying) continue;
-        if (drop->thistype == dropType::hzlh && float(Time::now()) - drop->dropTick > kOrbLives) {
+        if (drop->thistype == dropType::hzlh && float(Time::now()) - drop->dropTick > kFormationOrbLives) {
             FactroyManager::Despawn(thing);
             continue;
         }
@@ -43,12 +43,12 @@ void CharacteMotor::CheckDropItemRay2DForCircle() {
 
 void CharacteMotor::CheckDropItemFullScreen() {
     const Vec2 low = game.fightCtrl->getCamraVec(1), high = game.fightCtrl->getCamraVec(2);
-    if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.contains(object().position()))  // the camera shows the hero
+    if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.contains(object().position()))  // not while the camera is elsewhere
         for (Object* thing : dropsAbout()) {
             ItemDrop* drop = thing->get<ItemDrop>();
             if (drop && !drop->flying && (drop->thistype == dropType::exp || drop->thistype == dropType::hzlh)) fetch(drop, Pick::All);
         }
-    game.fightCtrl->freshUI();
+    game.fightCtrl->freshUI();         // may offer a perk for what he has; what comes now counts as it arrives
 }
 
 namespace {
@@ -83,12 +83,12 @@ static void takeItem(const ItemDrop& drop) {
 }
 
 void CharacteMotor::take(ItemDrop& drop, Pick how) {
-    constexpr int kRicherOrbs = 6;         // talent of the equipment tower: more of each orb when all are fetched at once
+    constexpr int kMoreExperience = 6;     // talent of the equipment tower: more points from each drop when all are fetched at once
     FactroyManager::Despawn(drop.object());
     switch (drop.thistype) {
         case dropType::exp: {
             int points = 1;
-            if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(kRicherOrbs).first : 0;
+            if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(kMoreExperience).first : 0;
             else if (const int luck = chinfo->getAddAttr(AttrType::ATTR_139); luck >= 1 && Global::byChance(luck)) ++points;
             AudioManager::playPickUp();
             game.curFightExp += points;

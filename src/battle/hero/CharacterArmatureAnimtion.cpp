@@ -19,7 +19,7 @@ void CharacterArmatureAnimtion::made() {
 }
 
 void CharacterArmatureAnimtion::shown() {
-    if (frameAnim) frameAnim->enable(true);
+    if (frameAnim) frameAnim->enable(true);  // its last life may have ended frozen
 }
 
 void CharacterArmatureAnimtion::started() {  // the figure may have been put in since made()

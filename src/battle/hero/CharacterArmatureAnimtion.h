@@ -13,15 +13,15 @@ enum class AnimiType : int {  // kinds of animation
 };
 enum class MoveDirType : int { Left, Right };  // unused
 
-// Every animated character of a battle has one: hero, monster, NPC, the other players. It plays its figure, or the
-// flip-book of those that have none, by names that may be missing: what a figure lacks is left out.
+// Every animated character of a battle has one: hero, monster, NPC. It plays its figure, or the flip-book of those that have
+// none, by names that may be missing: what a figure lacks is left out, and by some calls logged.
 // Play counts are the figure's: -1 as often as the animation itself says.
 class CharacterArmatureAnimtion : public Component {
 public:
     Ref<Figure> armatureComponent;
     Ref<FrameAnimator> frameAnim;          // of characters without a figure
     Ref<charStatus> charInfo;              // of the hero, who sets this and isPlayer
-    bool isPlayer = false;                 // a hero, also another player's
+    bool isPlayer = false;                 // the battle's hero
     bool isRight = true;                   // faces right
     bool isMovtoRight = false;             // the hero moves to the right, wherever it looks
     std::string lastAnimtionName = "null"; // last started or stopped here; a dead unit's next use begins with "stand"
@@ -82,7 +82,7 @@ public:
     void Flash();                          // it was hit
     void setBinDoing();                    // the tint of ice
     void justResetColor();
-    void setAlpha(float a);                // draws a grey outline; the value changes nothing
+    void setAlpha(float a);                // as agreed it draws a grey outline, whatever the value
     float getAlpha() const { return currentAlpha; }
     void hideAnimtion(bool bshow);         // false hides it, true shows it again
     void changeSlot(std::string_view skin);  // "slot:drawing,slot:drawing"
@@ -121,7 +121,7 @@ private:
     std::string heroStatus;                // "stand" or "run", whichever was asked for last
     std::string lastSetAnimTimeScalName;   // the animation that has a speed of its own
     bool blockAnimtionName = false;        // locked
-    bool bflash = false;                   // a hit shows
+    bool bflash = false;                   // a hit shows, or the ice that began meanwhile: no other hit does until that has gone
     double lastFlashTick = -1, lastSetBingDongTick = -1;  // engine time
     double colourEnds = 0;                 // engine time at which the outline goes; 0: there is none
 };

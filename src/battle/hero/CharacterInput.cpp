@@ -20,4 +20,5 @@ void CharacterInput::JoystickMove(Vec2 stick) {
     else chMotor->Move(-stick.x, stick.y);
 }
 
+// Also while something else moves the hero: else he would run on after it, with nobody at the stick.
 void CharacterInput::JoystickMoveEnd() { chMotor->StopMove(); }

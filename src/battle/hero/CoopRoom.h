@@ -9,7 +9,7 @@ public:
     virtual void sendHeroHP_netSync(float hp, float maxhp) = 0;
     virtual void sendReduceHeroHP_netSync(int reduceHP) = 0;
     virtual void sendWalk_netSync(Vec2 target, float facing) = 0;  // kStopped: the hero stands. Below 0 he faces right
-    virtual bool sendHeroDie(int maxHP) = 0;                       // false: nobody was reached
+    virtual bool sendHeroDie(int maxHP) = 0;                       // with so many he rises again; false: nobody was reached
     virtual void sendBossReduceHp_netSync(double) {}               // damage done to the shared boss since the fight began
     virtual int bossStage() const { return 0; }                    // where the room's boss is fought; 0: nowhere
     virtual float secondsBefore() const { return 0; }              // s of the battle before the player came back to it; 0: he never left

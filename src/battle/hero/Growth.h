@@ -10,10 +10,10 @@ class FightCtrl;
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
 
 // What a battle's start adds to a graph just built.
-void turnAttributes(HeroAttributes& hero);             // by the natal sword
+void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
 void addConstellationValues(HeroAttributes& hero);
 
-// A percent of hit points and attack for each level of the pet. The graph was built with as much, so it counts twice.
+// A percent of hit points and attack for each level of the pet. The graph was built with as much: as agreed, it counts twice.
 inline void addPetBonus(HeroAttributes& hero) {
     const int level = getPetLv(game);
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);

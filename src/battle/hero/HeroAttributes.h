@@ -21,8 +21,8 @@ struct qiLingFightData {  // special power of the spirit in the ring
 struct HeroAttributes {
     // ---- Base values. The fight's start stores its own.
     float PickRange = 2;      // units
-    float hate = 5;           // damage of a hit
-    float MaxHP = 100, HP = 100;
+    float hate = 5;           // the hero's own attack, by which his maids strike; his hits go by getAttackAttonNew
+    float MaxHP = 100, HP = 100;  // MaxHP is as the fight began; getMaxHp() tells what it is now
     float HPRecove = 1;       // hit points regained a second
     float Defense = 1;        // percent
     float Critical = 10;      // percent
@@ -65,8 +65,8 @@ struct HeroAttributes {
     }
     void RemoveSkillAttrValue(int skillId, AttrType attrType);  // back to 0
 
-    // ---- Builders. Each may run again; initGraph runs the first four.
-    void initZhuangBei();   // equipment, sets, spirit
+    // ---- Builders. initGraph runs the first four, once it has emptied attrAddDic: what they add there would count again.
+    void initZhuangBei();   // equipment, sets, spirit; adds to attrAddDic, too
     void initGongFaBuff();  // stars
     void initFeiJian();     // natal sword; adds to attrAddDic
     void initNeiGuan();     // inner view; adds to attrAddDic
@@ -79,6 +79,7 @@ struct HeroAttributes {
     float getHPRecove() const;             // hit points a second
     float getPickRange() const;            // units
     int getCritical(Chance which = Chance::Now) const;  // percent
+    // What the critical chance of a skill with an element begins with (ShenTongCtrl::getShenTongCritical).
     int getShenTongCritical() const { return toInt(Critical + float(getAddAttr(AttrType::critical))); }
     int getHate() const { return toInt(hate); }
     int getAttackAtton() const;            // percent
@@ -87,7 +88,7 @@ struct HeroAttributes {
     float getCommonCD() const { return common_cd; }
     static constexpr float kMostDefense = 90;  // percent that a hit can lose by it
     float getDefense() const;              // percent
-    float lastingDefense() const;          // the part of it that no moment gives: a weapon's effect, standing still, wounds
+    float lastingDefense() const;          // the same without special effects of weapons, buffs, standing still and wounds
     float getSpeed() const;                // units a second
     int getMoneyRate() const { return sum(AttrType::moneyrate); }   // percent: chance that a monster leaves copper
     int getExpRate() const { return sum(AttrType::exprate); }       // percent: chance that it leaves an orb
@@ -110,7 +111,7 @@ struct HeroAttributes {
     int getSkillBallisticRange(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammorange); }
     int getBallisticTime() const;
     int getSkillBallisticTime(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammotime); }
-    int getBeatBack(const skillConfig* skcfg) const;      // how much farther a hit pushes back
+    int getBeatBack(const skillConfig* skcfg) const;      // percent that a hit pushes farther; in a battle alone
     static int getSpecBeatBack(const skillConfig* skcfg);
     int getSkillReduceCD(int skillid) const { return ofSkill(skillid, AttrType::cooldown); }
     static int getSpecSkillReduceCD(int skillid) { return ofBoard(skillid, AttrType::cooldown); }

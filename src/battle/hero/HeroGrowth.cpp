@@ -64,7 +64,7 @@ void addSets(AttrTable& table, const Dict<int, int>& pieces) {
     for (const auto& [id, count] : pieces) {
         const taozhuangConfig& set = SD::taozhuang_dic.at(id);
         const List<std::string> effects = effectsOf(set.entries);
-        if (effects.count() != 2 && effects.count() != 3) continue;  // a set has no other number of steps
+        if (effects.count() != 2 && effects.count() != 3) continue;  // as agreed, a set with more or fewer steps does nothing
         for (int i = 0; i < set.steps(count); ++i) addEffect(table, effects[i]);
     }
 }
@@ -118,8 +118,8 @@ void HeroAttributes::initGongFaBuff() {
 }
 
 void HeroAttributes::initFeiJian() {
-    constexpr int kStageWithoutSword = 30326;
-    if (game.benMingData.equipOnlyid < 1 || (game.fightCtrl && game.selectStageID == kStageWithoutSword)) return;
+    constexpr int kDefence = 30326;        // stage of the natal treasures' defence: the sword raises nothing there
+    if (game.benMingData.equipOnlyid < 1 || (game.fightCtrl && game.selectStageID == kDefence)) return;
     Dict<int, double> sum;
     const auto add = [&](int attribute, int value, bool tenths) { sum[attribute] += tenths ? value / 10.0 : value; };
     for (const auto& [place, fragment] : BenMingCtrl::getFeiJian(game.benMingData.equipOnlyid)->dicSuiPian) {

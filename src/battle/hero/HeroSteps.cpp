@@ -9,15 +9,12 @@
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
 
-static void hang(Object& effect, charStatus& hero) {
-    effect.moveTo(&hero.object(), Object::Keep::Local);
-    effect.setLocalPosition({});
-    effect.setLocalScale(1);
-}
-
 Object* hangOn(charStatus& hero, std::string_view effect) {
     Object* made = FactroyManager::CreactSkillBullet(effect, {}, 0, true);
-    if (made) hang(*made, hero);
+    if (!made) return nullptr;
+    made->moveTo(&hero.object(), Object::Keep::Local);
+    made->setLocalPosition({});
+    made->setLocalScale(1);
     return made;
 }
 
@@ -26,10 +23,7 @@ void showOn(charStatus& hero, std::string_view effect, float seconds) { FactroyM
 bool gainsDoubleSwordQi() { return gift(Gift::DoubleSwordQiLater) && fightState.costJianQiTotalNumber >= 5000; }
 
 void pullAllDrops(charStatus& hero) {
-    if (Object* pull = FactroyManager::CreactSkill("tx_fight_getexp", {}, 0, true)) {
-        hang(*pull, hero);
-        FactroyManager::Despawn(pull, 1);
-    }
+    showOn(hero, "tx_fight_getexp", 1);
     game.fightCtrl->chMotor->CheckDropItemFullScreen();
 }
 

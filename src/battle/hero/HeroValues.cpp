@@ -165,6 +165,6 @@ int HeroAttributes::getBeatBack(const skillConfig* skcfg) const {
     if (ShenTongCtrl::GetShenTongXi(skcfg) == XI::FUFA)
         if (const auto* talisman = game.fightCtrl->chinfo->sksys->fufaSkillDic.find(skcfg->id)) return toInt((*talisman)->getAttr(AttrType::beatback));
     int push = sum(AttrType::beatback) + (skcfg ? getSkillAddAttr(skcfg->id, AttrType::beatback) : 0);
-    if (game.fightCtrl && game.fightCtrl->curFightNpc) push += game.fightCtrl->curFightNpc->getAddAttr(AttrType::beatback);
+    if (game.fightCtrl->curFightNpc) push += game.fightCtrl->curFightNpc->getAddAttr(AttrType::beatback);
     return push + getSpecBeatBack(skcfg);
 }

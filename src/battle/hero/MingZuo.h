@@ -17,5 +17,6 @@ const GiftName& nameOf(Gift gift);
 List<std::pair<Gift, int>> giftsOf(const mingZuo& point);  // with their values
 
 int gift(Gift wanted);                 // its value at the highest point that gives it, 1 where the table names none; 0: the hero lacks it
-bool anyHeroGives(Gift wanted);        // also a hero who isn't played; only points that give nothing else count
+// Whether any hero has it, played or not. Only points that give nothing else count: so it is quick, and shops may ask each frame.
+bool anyHeroGives(Gift wanted);
 int playedMingZuoLv();                 // level of that hero's constellation, at least 1; 0: he isn't unlocked
