@@ -28,7 +28,7 @@ const gongfa* nextStar();                              // of those that can rise
 double starValueAt(const gongfa& star, int level);     // level: from 1
 double realmValue(int attribute);                      // the hit points or attack that percentages of them refer to; 0: any other attribute
 int starPrice(const gongfa& star);                     // of its next level, in copper
-std::string learnStar(const gongfa& star);             // one level more; kDragonRealm isn't asked for, as the last chart's tab is locked until then
+std::string learnStar(const gongfa& star);             // one level more; the screen's locked tab sees to kDragonRealm
 int64_t resetStars();                                  // all back to 0; returns the copper refunded
 bool getIsFreeReset();                                 // today's free reset is left
 void AddFreeReset();                                   // counts it as used
