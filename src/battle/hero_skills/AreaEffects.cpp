@@ -15,7 +15,8 @@
 
 // Winds, vortices and a formation that treasures call up. Their numbers stand in their templates.
 
-// A wind that lets the skill throw enemies farther while it blows, and ends in a gust.
+// A wind that lets the skill throw enemies farther while it blows, and ends in a gust. When two overlap the first to end takes
+// that from both, as agreed.
 class EscapeWind : public SkillObject_Base {
 protected:
     void throwFarther(int percent) { hero().addSkillAttr(row().id, AttrType::beatback, percent); }
@@ -89,7 +90,7 @@ class SkillObject_XumiePlus : public SkillObject_Base {
     void begin() override { collapse(); }
 
     Task collapse() {
-        object().setLocalScale(1);
+        object().setLocalScale(1);                     // a bonus on range shows only as it grows
         scaleTo(object(), Vec2{2, 2} * wider(), 5);    // s
         co_await seconds(2.5f);
         FactroyManager::Despawn(makeVfx(), lifeTime - 2.5f);
@@ -102,9 +103,9 @@ class SkillObject_XumiePlus : public SkillObject_Base {
         }
     }
 
-    void CreateBullet(int num) {
+    void CreateBullet(int num) {       // turned to where the hero aims: from him, not from the void
         const Targets near = Helper::findTargetCircle(object(), 5, 1);
-        const Vec2 aim = near.empty() ? game.fightCtrl->getPlayerMoveDir2D() : near[0]->position() - hero().object().position();
+        const Vec2 aim = near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - hero().object().position();
         for (const float ring : Permutation::BulletPermutation360Data(12, 360, false)) {
             const float angle = aim.degrees() + ring + (num % 2 == 0 ? 15 : 0);  // each ring into the gaps of the last
             Object* sword = FactroyManager::CreactSkillBullet("SkillObject_XumiePlus_Bullet", object().position() + Vec2::towards(angle) * attackRadius, angle, true);

@@ -50,7 +50,7 @@ public:
 
 private:
     void arrived() {
-        if (++okNum < 3) return;
+        if (++okNum < 3) return;       // three, whatever bulletCount is
         okNum = 0;
         game.fightCtrl->addDelayAction(0.6f, [target = aimedAt] {
             const int burns = fightHero()->getSkillAddAttr(90101, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO);
@@ -71,7 +71,8 @@ class Skill90101 : public TreasureSkill {
     }
 };
 
-// Charms that are aimed and burn. None flies longer than 2 s.
+// Charms that are aimed and burn. None flies longer than 2 s. As agreed all burn by the perks of 90102, and all explosions go by the
+// row of 90103.
 class AimedCharms : public TreasureSkill {
 protected:
     Object& send(Vec2 from, const Object& target, std::string_view bullet = {}) {
@@ -82,14 +83,10 @@ protected:
     // A charm's first hit sets off an explosion where its target is by then.
     static void blowUp(Object& charm, Object& target, float qi) {
         hits(charm).throughNumbber = 1;
-        charm.getOrAdd<Aim>().target = target;
-        hits(charm).throughEndAC = [&charm, qi] {
-            if (const Ref<Object> aim = charm.need<Aim>().target) burst("fabao_benyanzhou_hc2_2_1_2", aim->position(), 90103, qi);
+        hits(charm).throughEndAC = [aim = Ref<Object>(target), qi] {
+            if (aim) burst("fabao_benyanzhou_hc2_2_1_2", aim->position(), 90103, qi);
         };
     }
-
-private:
-    struct Aim : Component { Ref<Object> target; };    // kept on the charm: the listener would need memory of its own to hold it, too
 };
 
 // Six, shared among the enemies near.

@@ -41,7 +41,7 @@ class HitChain : public SkillObject_Base {
                 strike(*target);
                 co_await seconds(Time::kStep);
             }
-            if (left == 0) co_await realSeconds(0.1f);     // the last bolt is seen a moment longer
+            if (left == 0) co_await realSeconds(0.1f);     // the last bolt is seen a moment longer, at any game speed
         }
         FinishSkillEffect();
     }

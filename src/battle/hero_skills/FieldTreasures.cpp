@@ -26,7 +26,7 @@ private:
         for (co_await seconds(1);; co_await seconds(2)) {
             Object& pillar = shoot(0, "fabao_yongyanshu_hc2_3_1_2");
             pillar.setPosition(Helper::RandomCircle(object().position(), 6));
-            pillar.setLocalScale(1);
+            pillar.setLocalScale(1);   // a bonus on range doesn't widen them
             hits(pillar).buff = BUFF::YIRAN;
             giveBack(pillar, 3.5f);
         }
@@ -116,6 +116,6 @@ static const Roster roster{
     {.ids = {150102}, .script = script<Skill150102>},
     {.ids = {150103}, .script = script<Skill150103>},
     {.ids = {160103}, .script = script<Skill160103>},
-    {.ids = {401001}, .script = script<Skill40101>},
+    {.ids = {401001}, .script = script<Skill40101>},   // 40101 is a divine ability
     {.ids = {60101}, .script = script<Skill60101>},
 };

@@ -11,7 +11,7 @@ public:
     float rotateSpeed = 30;            // degrees a second
     float damage = 10;                 // percent of his hit points a second
 
-    bool IsTargetInSector() const;
+    bool IsTargetInSector() const;     // the hero, no farther than 100 units
     FIELDS_AFTER(SkillObject_Base, angle, rotateSpeed, damage)
     void step() override;
 
@@ -44,7 +44,7 @@ public:
 
 private:
     void begin() override;
-    Task speedUp(float pause);         // after so many seconds it gathers speed for 2 s
+    Task speedUp(float pause);         // so many real seconds at the speed it has, then from 0 to 5 units a second within 2 s
     static Vec2 GetNextPoint();        // anywhere on the field
     void OnDeathHandle();              // tells the owner
 

@@ -117,14 +117,14 @@ class SkillBaGua6002 : public GatheringRing, public OrbFormation {
         const Ref<IPlayerSkill> wave = castSkill(403022, object().position());
         if (!wave) co_return;
         ++dragons;
-        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime / 1000));
+        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime) / 1000);
         --dragons;
         if (wave) endCast(wave->object());
     }
 };
 static const Registered<SkillBaGua6002> orbs("SkillBaGua6002");
 
-// Hero 8: a talisman circles him. Each hit sends it back the other way, fast, and charges his other talismans.
+// Hero 8: a talisman circles him, on whom this object hangs. Each hit sends it back the other way, fast, and charges his other talismans.
 class SkillBaGuaHero8 : public TurningRing {
 public:
     Ref<Object> objFu;                 // the talisman
@@ -140,7 +140,7 @@ private:
         simpleButtleControll& hit = hits(*objFu);
         hit.throughNumbber = 99999;
         hit.hero8Skill = *this;        // hears of its hits: changeRot
-        for (;; co_await seconds(2)) hit.hate = damage();      // it grows with the battle level
+        for (;; co_await seconds(2)) hit.hate = damage();      // real damage, as no row strikes; it grows with the battle level
     }
     int64_t damage() const {
         constexpr int kByRealm[] = {5, 7, 12, 25, 58, 150, 420, 1300};      // a realm is ten levels

@@ -6,7 +6,7 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 
-// Swords that freeze whom they touch and hurt nobody.
+// Swords that freeze whom they touch and hurt nobody: so their row doesn't set them up, as shoot() would.
 class FrostSwords : public IPlayerSkill {
 protected:
     Object& draw(float angle, float longer) {      // it freezes so many seconds longer than usual

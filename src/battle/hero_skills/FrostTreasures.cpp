@@ -9,6 +9,7 @@
 // Treasures of the frost sword, skill 1401.
 
 // An armour that takes one touch and freezes whoever it was. The next cast brings a new one.
+// Monsters look for it on the running cast (armourOf in monsterStatus.cpp).
 class Skill140101 : public TreasureSkill, public TouchArmour {
     Ref<Object> kaiJia;                // the armour
 
@@ -36,7 +37,7 @@ public:
 private:
     Task DeploySkill() override {
         replaces(1401);
-        const Vec2 way = game.fightCtrl->getPlayerMoveDir2D().unit();
+        const Vec2 way = game.fightCtrl->getPlayerMoveDir().unit();
         for (int i = 1; i <= 3; ++i) tripwire(object().position() + way * float(2 * i)).setRight(way);
         co_return;
     }

@@ -9,7 +9,7 @@
 #include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 
-// Effects that go with the hero, for templates to carry.
+// Effects that go with the hero, for templates to carry. None does yet.
 
 class SkillBiYaoDi : public Component {        // stays where the hero is
 public:
@@ -46,7 +46,7 @@ private:
 class huangraoSkill : public Component {
 public:
     static void messages(auto&& on) { on("Show", &huangraoSkill::Show); }
-    void Show() { flytimes = 0; }
+    void Show() { flytimes = 0; }      // whoever takes it from the pool sends this
     void step() override {
         if (!game.fightCtrl) return;
         object().setPosition(game.fightCtrl->player->position());

@@ -123,7 +123,7 @@ private:
         return gift(Gift::FirstVolleyHundredfold) && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
     }
 
-    static int moreWaves() {
+    static int moreWaves() {           // by a gift or a pet, not both: which one goes first is as agreed
         const int own = gift(Gift::MoreWaves);
         if (isLiFuPet(game)) return gift(Gift::WavesBeforePets) ? own : 40;
         return isXingQingPet(game) && own <= 10 ? 20 : own;
@@ -153,7 +153,7 @@ class ShenBin4010140 : public SkillShenBin110 {
 
     List<float> waveAngles(int swords, int wave) const override {
         const Targets near = enemiesWithin(5);
-        const Vec2 way = near.empty() ? game.fightCtrl->getPlayerMoveDir2D() : near[0]->position() - hero().object().position();
+        const Vec2 way = near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - hero().object().position();
         List<float> angles = Permutation::BulletPermutation360Data(swords, float(swords), false);  // a degree apart
         for (float& angle : angles) angle += way.degrees() + (wave % 2 == 0 ? 1 : 0);
         return angles;

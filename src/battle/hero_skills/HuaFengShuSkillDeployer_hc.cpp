@@ -61,21 +61,20 @@ private:
     }
 
     void takeOff() {
-        land();                        // from an earlier flight
         show(yingzi.get());
         jump->activate(true);
         if (&caster() != &hero().object()) return;     // a unit of the board leaves hero and camera alone
         status = hero();
         speed = status->baseSpeed;
         status->baseSpeed = speed * (1.5f + float(attribute(AttrType::ATTR_NEWFABAO_ADDFLYSPEED)) / 100);
-        status->object().need<Collider>().enable(false);
+        status->closeDamgeBox();
         cameraDiistance = game.fightCtrl->getCVOrthographicSize();
         game.fightCtrl->setCameraDistance(cameraDiistance + 1.2f, 0.2f);
     }
     void land() {
         if (!status) return;
         status->baseSpeed = speed;
-        status->object().need<Collider>().enable(true);
+        status->showDamgeBox();
         status = nullptr;
     }
 

@@ -9,7 +9,7 @@ public:
     float angularSpeed = 0;            // its half is the radians a second; 1 less each second, so that it turns back in the end
     float aroundRadius = 2;            // of the circle that it unwinds from, units
     float angled = 0;                  // radians unwound
-    bool needRot = false;              // faces along the circle about its parent, not outwards
+    bool needRot = false;              // faces along the circle about its parent; false: keeps its heading
     float EulerZ = 0;                  // degrees at which it begins
 
     void begin(float degrees, float speed);        // EulerZ and angularSpeed

@@ -2,7 +2,8 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
-// A sword that winds its way to a target, always heading a little beside it, with pauses. It vanishes there.
+// A sword that winds its way to a target, always heading a little beside it, with pauses. It vanishes there. How it flies
+// stands in SkillZhuXianJian.cpp.
 class SheBulletControll : public Component {
 public:
     static constexpr int rank = Rank::Movers;

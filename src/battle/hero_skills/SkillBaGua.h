@@ -21,5 +21,5 @@ public:
 
 protected:
     Task DeploySkill() override;
-    void begin(int number, int energy);            // energy: the hero's talismans hold at least so much from then on
+    void begin(int number, int energy);            // energy: what charStatus::maxFuNeng rises to; nothing fills that store yet
 };

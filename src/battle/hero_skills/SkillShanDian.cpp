@@ -42,7 +42,7 @@ class EndlessLightning : public SkillShanDian {
 };
 static const Registered<EndlessLightning> endless("EndlessLightning");
 
-// Skills 1301 and 40682: strikes without end, all over the view or on one enemy. Perks give them an element.
+// Skills 1301 and 40682: strikes without end from the next step on, all over the view or on one enemy. Perks give them an element.
 class SkillShanDian_hc : public IPlayerSkill {
     struct Variant {
         int perk;
@@ -91,7 +91,7 @@ class SkillShanDian_hc : public IPlayerSkill {
     }
 };
 
-// The third step of the bouncing fangs: strikes all over the view that break armour.
+// The third step of the bouncing fangs: strikes all over the view, from the next step on, that break armour.
 class Skill120103 : public IPlayerSkill {
     Task DeploySkill() override {
         replaces(1201);

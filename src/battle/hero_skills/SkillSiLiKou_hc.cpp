@@ -13,7 +13,7 @@ class SkillSiLiKou_hc : public IPlayerSkill {
         follow({0, 0.9f});
         for (int burst = 0;; ++burst) {
             co_await seconds(0.2f);
-            if (hero().HP <= 0) continue;
+            if (hero().HP <= 0) continue;          // he has fallen: they rest until he is up again
             if (burst % 5 == 0 && level2() == kSeeking) near = enemiesWithin(6);
             for (int angle = burst % 2 * 45; angle < 360; angle += 90) send(float(angle));
         }

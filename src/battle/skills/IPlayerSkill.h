@@ -41,7 +41,9 @@ protected:
     const skillConfig& row() const;
     charStatus& hero() const;          // whose values count; throws outside a battle
     Object& caster() const;            // the hero, or the unit of the treasure board
-    int count() const;                 // bullets: the row's and the hero's
+    // Bullets: the row's and the hero's. A script that adds up a number of its own leaves some bonuses out, and some shoot one
+    // even at 0: both as agreed.
+    int count() const;
     Wait interval() const;             // the row's pause between two bullets, at least a step
     int level2() const;                // id of the second-stage perk that was chosen for this treasure; 0 without one
     fufaSkill& talisman() const { return *ownTalisman; }       // for skills of talismans alone
@@ -53,7 +55,8 @@ protected:
     Object& shootTo(Vec2 direction, std::string_view bullet = {});
     Object& place(Vec2 at, std::string_view bullet = {});               // stands there by itself; who makes it gives it back
     static List<float> ring(int number);                                // angles all around: for (float angle : ring(8)) shoot(angle);
-    static List<float> fan(int number, float width);                    // angles about the heading, so many degrees wide in all
+    // Angles about the heading, so many degrees wide in all. Of 360 the first and the last are the same way.
+    static List<float> fan(int number, float width);
     std::string_view bulletName(int place = 0) const;                   // template of the row's bullet; some rows name several, a|b: 0 is a
     static simpleButtleControll& hits(Object& bullet);
     void burn(Object& bullet, int skillid) const;                       // its hits burn, if a perk gives that to the skill
