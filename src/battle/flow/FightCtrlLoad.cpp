@@ -38,12 +38,12 @@ void FightCtrl::destroyed() {
 }
 
 void FightCtrl::started() {
-    if (game.selectHeroAB) game.selectHeroAB.unload();
+    if (game.selectHeroAB) game.selectHeroAB.unload();  // the hero's screens; the way home opens it again
     if (!SD::stage_Dic.has(game.selectStageID)) return giveUp("没有这个关卡");
     Log::debug("开始加载战斗");
     buildWaves();
+    // A battle that is gone on with takes up its own later.
     game.ADReliveTime = game.getLinShiCount = game.getMoneyCount = game.curBronMonsterNumber = 0;
-    game.curStageStartTick = 0;
     loadAB();
 }
 
@@ -52,7 +52,7 @@ void FightCtrl::giveUp(const std::string& why) {
     Log::error("the fight on stage " + std::to_string(game.selectStageID) + " can't begin: " + why);
     Pictures::inBackground(false);     // the loading screen gives way to the tip
     showTips(why);
-    after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });
+    after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });  // leaveBattle would forget a battle that is paid for
 }
 
 // The endless tower, and a stage without waves of its own, go from minute to minute, counted from 1.
@@ -89,7 +89,7 @@ Task FightCtrl::loadAB() {
         {C::AB_UI_FIGHT, &GameRuning::fightUIAB}, {C::AB_MONSTER, &GameRuning::monsterAB}, {C::AB_FIGHTMAP, &GameRuning::fightMapAB},
         {C::AB_SKILL, &GameRuning::skillAB}, {C::AB_BULLET, &GameRuning::bulletAB},
     };
-    constexpr float kMoment = 0.01f, kFade = 0.2f;
+    constexpr float kMoment = 0.01f, kFade = 0.2f;     // hero and map come in calls of their own: an error there is told below
 
     drawLooks();
     for (const Part& part : kParts) {
@@ -137,7 +137,7 @@ static void addMonster(List<fightResource>& list, const std::string& waveid, int
     else Log::error("****waveid:" + waveid + "怪物id:" + std::to_string(monster) + "不存在");
 }
 
-// About as many as the first minutes need at once.
+// About as many as the first minutes need at once. Which ones is agreed.
 static List<fightResource> mustHave(const FightCtrl& fight) {
     using enum PoolTargetType;
     List<fightResource> list = {
@@ -146,7 +146,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
         {Skill, "tx_fight_item_caoyao_1", 2},
     };
     addMonster(list, "20000", 50);
-    list.add({monster, "monster_5_Armature", 40});
+    list.add({monster, "monster_5_Armature", 40});     // though no row has this template
     if (const int boss = fight.curStage().bosswave; boss > 0) addMonster(list, std::to_string(boss), 1);
     for (const Shared<wave>& coming : fight.listallWave)
         for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
@@ -189,10 +189,9 @@ void FightCtrl::gotoStage(int stageid) {
     scrollMap->resetCurMap();
     initFightMap();
     stopTasks();
-    bruning = false;
-    player->setPosition({15, 9});                      // the view glides down to the actors from there
+    player->setPosition({15, 9});                      // above the actors: the scene moves it down to them, and the view with it
     cv->object().setPosition(player->position());      // at once: around the old place there is no ground any more
-    setCVFollow(player, 0.5f);
+    setCVFollow(player, 0.5f);                         // it rests for so long first
     cv->size = C::DefCameraDistance;
     player->activate(false);
     if (stageid == C::START_OPENING_1) playPrologue();

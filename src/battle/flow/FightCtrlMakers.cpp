@@ -139,7 +139,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     unit->MAXHP = saved.MAXHP;
     unit->HP = saved.HP;
     unit->hate = saved.hate;
-    giveSkills(*unit, false);
+    giveSkills(*unit, false);          // as agreed a monster that is back has no timeline
     if (unit->skillSystem) unit->skillSystem->leaveJieDuanHpBehind();
     wholeAgain(*unit);
     enliven(*unit, false);
@@ -148,6 +148,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     return &unit->object();
 }
 
+// The game itself never calls this one; what it leaves out is agreed.
 Object* FightCtrl::freshMonsterOnPostion(int monsterId, Vec2 pos, Object* targetUnit) {
     const monsterInfo& row = SD::monster_Dic.at(monsterId);
     monsterStatus* unit = take(*this, row, row.curMonsterPre, pos, targetUnit);
@@ -206,7 +207,7 @@ Ref<NpcStatus> FightCtrl::freshFightNpc(const Shared<npcInfo>& npc, Vec2 pos) {
 // ---- Boss stages -------------------------------------------------------------------------------------------------
 
 Vec2 FightCtrl::getMapBianYuanRandPos(Vec2 topleft, Vec2 downright) {
-    constexpr float kBeyond = 5, kMargin = 2, kMarginRight = 3;  // units
+    constexpr float kBeyond = 5, kMargin = 2, kMarginRight = 3;  // units; as agreed the right edge has a margin of its own
     const auto across = [&] { return Global::RDFloat(topleft.x + kMargin, downright.x - kMargin); };
     switch (Global::RDInt(1, 4)) {
         case 1: return {topleft.x - kBeyond, Global::RDFloat(downright.y + kMargin, topleft.y - kMargin)};
@@ -229,6 +230,8 @@ static void surroundBoss(FightCtrl& fight, const stage& row) {
     }
 }
 
+// InitializationComplete isn't called here: it starts the affixes that act again and again. Of these bosses only those of trials have
+// any, and get them later: setUpMode.
 void FightCtrl::freshBossAndShowBossHP() {
     const stage& here = curStage();
     const monsterInfo& row = SD::monster_Dic.at(here.bossid);
@@ -248,7 +251,7 @@ void FightCtrl::freshBossAndShowBossHP() {
     wholeAgain(*boss);
     enliven(*boss, true);
 
-    if (here.id == 981 || here.id == 982) {            // no such stage ships yet
+    if (here.id == 981 || here.id == 982) {            // agreed, but there are no such stages
         boss->buffManager->addBuff(BUFF::MONSTER_REDUCEHATE, 0, 0, {}, {});
     } else if (here.id == kDummies) {
         for (const float radius : {7.0f, 11.0f, 15.0f}) freshSmallMuZhuang(*bossGO, radius);

@@ -26,7 +26,7 @@ void FightCtrl::initFightMap() {
     const stage& row = curStage();
     Log::debug("开始加载地图 selectStageID" + std::to_string(row.id));
     lstMapName = game.isInfiModel ? "map6" : row.mapPre;
-    constexpr int kCopies = 5;         // for maps without end, which lay one beside the other
+    constexpr int kCopies = 5;         // maps without end lay one beside the other; as agreed most others have them ready, too
     FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : kCopies);
     Object* map = FactroyManager::CreactBattleRoomPrefab(lstMapName);
     if (!map) throw Failure("there is no map " + lstMapName);
@@ -35,6 +35,7 @@ void FightCtrl::initFightMap() {
     curtilescent->Init();
     tilemap = curtilescent->tilemap;
 
+    // As agreed the treasure's defence is not among them: nothing holds its camera, or its drops, within the map.
     if (isAny(row.type, {BossMap, Rooms, Tower, Herbs, Trial, GuildBoss})) isNoRangeMap = false;
     if (row.type == BossMap)           // a part that only boss fights show, if the map has one
         if (Object* box = map->find("box")) box->activate(true);
@@ -45,7 +46,7 @@ void FightCtrl::initFightMap() {
     cv->size = curtilescent->DefCameraDistance > 0 ? curtilescent->DefCameraDistance : C::DefCameraDistance;
     if (curtilescent->playerLight > 0) playerLight->falloffIntensity = curtilescent->playerLight;
     if (scrolls) {
-        scrollMap->enable(isNoRangeMap);
+        scrollMap->enable(true);
         scrollMap->setCurMap({.x = 0, .y = 0, .width = row.mapW, .height = row.mapH, .mapPre = map});
     }
     player->setPosition(heroStart(row));

@@ -76,6 +76,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     }
     now.isInfiModel = game.isInfiModel;
     now.curcopymapid = game.curcopymapid;
+    // Agreed, though no drop comes back.
     now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
     fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
         const bool passes = !monster.getCanBack();     // one of a ring or group, which is moved and taken away as a whole
@@ -100,7 +101,8 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
-// Should the game end now, its next start pays for this battle instead of going on with it.
+// Should the game end now, its next start pays for this battle instead of going on with it. The modes that aren't named here pay as
+// they end.
 static bool isSettledAtNextStart(const FightCtrl& fight) {
     using namespace StageType;
     const int type = fight.curStage().type;
@@ -118,7 +120,8 @@ static BattleSoFar battleSoFar(const FightCtrl& fight) {
             .trialLevel = game.curShiJianCopyLevel, .guildId = quest.guildId, .missionId = quest.missionId};
 }
 
-// Once the end of a battle was told, the battle is paid for: going on with it would pay again.
+// Once a win was told it is paid for: going on with the battle would pay again. A loss is paid later: until then its snapshot leads
+// back to the result.
 void FightCtrl::saveRecoveing() {
     if (result.empty() && isSettledAtNextStart(*this)) keepBattle(battleSoFar(*this));
     if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid, isWon)) return;
@@ -198,8 +201,7 @@ static void endLost(FightCtrl& fight) {
     fight.after(kLyingDown, [&fight] {
         if (fight.chinfo->characteAnimation) fight.chinfo->characteAnimation->PlayeAnimtion3("stand", -1);
         if (game.isInfiModel) fight.showInfiWin(false);
-        else if (fight.curStage().type == StageType::Road) fight.showWin(false);
-        else fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
+        else fight.showWin(false);                     // only the road's battles are gone on with
     });
 }
 
@@ -235,7 +237,7 @@ bool FightCtrl::restoreFight() {
     takeUpCounts();
     topUI->curShenBinPower = saved.curShenBinPower;
 
-    // The fight goes on where the hero starts, with all that was about it.
+    // The fight goes on where the hero starts, for the ground lies there, with all that was about him. He may have walked meanwhile.
     const Vec2 start = heroStart(curStage());
     player->setPosition(start);
     for (const Ref<Object>& companion : listAllFollowNpc)

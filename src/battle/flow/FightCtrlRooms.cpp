@@ -86,7 +86,7 @@ Ref<NpcStatus> FightCtrl::freshNpc(const Shared<npcInfo>& npc, float x, float y,
     const std::string look = lookOf(*npc);
     Object* made = FactroyManager::CreactMonsterPrefab(look);
     if (!made) {
-        Log::error("怪物预制体找不到:" + npc->npcPre);
+        Log::error("怪物预制体找不到:" + look);
         return {};
     }
     made->moveTo(&object());
@@ -102,6 +102,7 @@ Ref<NpcStatus> FightCtrl::freshNpc(const Shared<npcInfo>& npc, float x, float y,
     unit.maxSpeed = unit.initialSpeed = chinfo->getSpeed();
     unit.strMonsterPreName = look;
     unit.MAXHP = unit.HP = double(npc->hp);
+    // The endless map has no disciples to meet, so its own factor isn't asked for.
     if (isZLDG()) unit.MAXHP = unit.HP = std::trunc(unit.HP * Danger::hitPoints(curDamageVal));
     unit.hate = 0;
     unit.playerUnit = player;

@@ -20,11 +20,10 @@ namespace {
 
 enum class Turn {
     Next,                              // the wave goes on
-    Over,                              // it is done; the pass ends with it
-    Stop                               // the same, but what was queued waits for the next pass
+    Over,                              // it is done and leaves the list; the waves after it wait for the next pass
+    Stop                               // the same, and as agreed the monsters that this pass has queued wait, too
 };
 
-using MonsterMaking::hitPoints;
 using MonsterMaking::raisedDamage;
 using MonsterMaking::raisedHP;
 
@@ -102,6 +101,7 @@ Turn oneByOne(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& w
 
 // ---- Rings and groups: they stay together and move only as a whole -----------------------------------------------
 
+// A group's members come with its template, not by `take`. As agreed the row's multipliers don't count.
 void fitIn(monsterStatus& unit, const FightCtrl& fight, const Waveing& wave, const monsterInfo& row) {
     unit.strMonsterPreName = row.curMonsterPre;
     MonsterMaking::setHP(unit, raisedHP(double(toLong(row.HP)), wave.HPAtton));
@@ -131,7 +131,7 @@ Turn ring(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way) 
     const float since = fight.flyTimes - wave->lastFreshTick;
     if (!wave->listMonster.empty()) {
         if (since < float(numberOf(way, 2))) return Turn::Next;
-        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // not the fallen: others may use them by now
+        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // but for the fallen, whom others may use by now
         wave->listMonster.clear();
         wave->lastFreshTick = fight.flyTimes;
         return Turn::Next;

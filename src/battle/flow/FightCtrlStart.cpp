@@ -130,7 +130,7 @@ void FightCtrl::openTalk(std::function<void()> then) {
     else then();
 }
 
-// Star 16 gives a perk before the first monster comes.
+// After the opening talk: a run through rooms begins; in other battles star 16 gives a perk before the first monster comes.
 void FightCtrl::offerFirstPerks() {
     constexpr int kPerkOfStar = 16;
     constexpr int kInsteadOfPerk = 40904;              // a divine ability: who wears it is offered no perk
@@ -188,7 +188,7 @@ void FightCtrl::dropSoon(std::function<int()> count) {
             dropExperience(player->position() + Vec2{float(Global::RDInt(-2, 2)), float(Global::RDInt(-2, 2))});
     });
 }
-static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(149); }  // orbs
+static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(AttrType::ATTR_149); }  // orbs
 static int experienceForBlades() { return 2350; }      // who has blade spirits in place of treasures
 
 static void moveToStart(FightCtrl& fight) {
@@ -206,7 +206,7 @@ void FightCtrl::startBossStage() {
     const stage& row = curStage();
     const monsterInfo* boss = SD::monster_Dic.find(row.bossid);
     const bool hiddenBar = boss && boss->disableBossHP == 1;
-    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {  // the boss comes later
+    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {  // the boss comes later; as agreed none that has no bar does
         addDelayAction(float(row.bossTimeToFreshForType2Sec), [fight = Ref<FightCtrl>(this)] {
             fight->topUI->showBossSlider();
             fight->freshBossAndShowBossHP();
@@ -220,12 +220,12 @@ void FightCtrl::startBossStage() {
     }
     if (!hiddenBar) topUI->showBossSlider();
     switch (row.id) {
-        case 9: case 90001: case 90002:                    // here, and at 88001 and 88104, the boss is an NPC
+        case 9: case 90001: case 90002:                    // agreed, but no boss stages have these numbers
             freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
-            if (experienceGift() >= 1) dropSoon(experienceGift);
+            dropSoon(experienceGift);
             return;
         case 401: case 402: case 403: return setUpMode();  // onInitialize brings their foes
-        case 88001: case 88104: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;
+        case 88001: case 88104: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;  // duels
         case 88002: freshMonsterOnPostion(nullptr, row.bossid, bossStart(row), player.get()); return;
     }
     freshBossAndShowBossHP();
@@ -239,7 +239,7 @@ void FightCtrl::setUpMode() {
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
     if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
-    if (experienceGift() >= 1) dropSoon(experienceGift);
+    dropSoon(experienceGift);
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {
         freshBossAndShowBossHP();

@@ -100,7 +100,6 @@ class PartData_Long_3 : public PartData {
         scene.bossStatus->skillSystem->letGo(scene.bossHold);
     }
     bool Condition(FightSceneManager&) override { return false; }
-    void OnEnd(FightSceneManager&) override { Log::debug("结束第四波"); }
 };
 
 static const Registered<FightSceneManager> entry("FightSceneManager");
