@@ -131,7 +131,7 @@ Turn ring(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way) 
     const float since = fight.flyTimes - wave->lastFreshTick;
     if (!wave->listMonster.empty()) {
         if (since < float(numberOf(way, 2))) return Turn::Next;
-        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // but for the fallen, whom others may use by now
+        for (const Ref<Object>& member : wave->listMonster) FactroyManager::Despawn(member);  // but for the fallen: others may use them
         wave->listMonster.clear();
         wave->lastFreshTick = fight.flyTimes;
         return Turn::Next;
