@@ -372,6 +372,14 @@ TEST_F(Hud, HeroEighteenTurnsAndTurnsBack) {
     EXPECT_EQ(hero().buffManager->getBuffNum(BUFF::SHILINGZHISHANG), 0);
 }
 
+TEST_F(Hud, HeroTwentyRisesInHisOtherForm) {
+    beginAs(20, 2);
+    hero().isHero20BianSheng = true;
+    hero().characteAnimation->DieAnimation();
+    hero().ReLive(false);
+    EXPECT_TRUE(hero().characteAnimation->IsPlaying("standB"));
+}
+
 TEST_F(Hud, TheFullKillStrikesWhatIsNearOnce) {
     beginAs(20, 7);
     const Vec2 at = hero().object().position();

@@ -16,7 +16,7 @@ bool gainsDoubleSwordQi();                                                // her
 void pullAllDrops(charStatus& hero);                                      // with the effect that shows it
 void showScripture(charStatus& hero);                                     // the scripture that hero 18 has reached
 void showSwordMarks(charStatus& hero);                                    // as many as there are charges of effect 232
-void endCover(charStatus& hero);                                          // the cover of hero 7 bursts
+void endCover(charStatus& hero);                                          // takes the cover of hero 7 away, and it bursts
 void strike(const Ref<Object>& target, int64_t damage);                   // a monster or an NPC; or none
 void gainForGood(charStatus& hero, AttrType attribute, int value);        // to the end of the battle, also if the game is closed meanwhile
 

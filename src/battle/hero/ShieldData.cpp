@@ -30,7 +30,7 @@ void ShieldData::RemoveVfx() {
 float ShieldData::DamageShield(float damage) {
     const float held = ShieldValue;
     ShieldValue = std::max(0.0f, held - damage);
-    return clamp(damage - held, 0.0f, damage);
+    return std::max(0.0f, damage - held);
 }
 
 bool ShieldData::CanBeRemove() const { return ShieldValue <= 0 || battleTime() - startTime >= ShieldEffectiveTime; }

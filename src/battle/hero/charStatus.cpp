@@ -33,8 +33,6 @@ void charStatus::made() {
     }
     sksys = object().get<simpleSkillSystem>();
     fabaoExSys = object().get<newFabaoSkill>();
-    lv = 1;
-    exp = 0;
     buffManager = object().getOrAdd<BuffManager>();
     buffManager->charStatus = this;
 }

@@ -25,7 +25,7 @@ public:
     Dict<int, List<fabaoEnteriesSelect>> PoSkillfabaoEntriesDic;  // treasure perks by the perk that they build on
     Dict<int, int> PoSkillFabaoLv2EntriesDic;                     // by skill: its second-stage treasure perk
     List<Shared<ShieldData>> shields, removeShields;  // absorb damage; those to drop after a check
-    int maxFuNeng = 0, curFuNeng = 0;       // talisman energy
+    int maxFuNeng = 0, curFuNeng = 0;       // unused: skills raise the first, but each talisman has its own energy (fufaSkill)
     Dict<int, float> fuFaCD;                // unused
 
     // ---- On the same object, and the hero's bars
@@ -109,7 +109,7 @@ public:
     bool isTouchable() const;
     void addHateNumber();                   // a hero's bullet hit
     void setMaxFuNeng(int max);             // only raises it
-    void addFuNeng(int num);
+    void addFuNeng(int num);                // unused
     void hideBloodSlider();
     void setFuNengSliderShowOrHide();       // the bars of talismans: one for each, at most two
     void freshFuNengSlider();
@@ -145,7 +145,7 @@ public:
     void onAddYaoJianMo();                  // heals 1 %
     void onAddHPForHero3();                 // heals 2 %
     void setHp(float newHp);                // only refreshes the bar
-    void Hero7FangHuZhaoBaoZha();           // the cover of hero 7 bursts
+    void Hero7FangHuZhaoBaoZha();           // what the burst of hero 7's cover does to those around
     void strongOnGuide();                   // the newcomer's rescue
     void OnDueAnimationEndEventHandler(const std::string& type) { (void)type; }  // unused
     void AddShield(const Shared<ShieldData>& shield);  // one record for each source: it grows
@@ -156,7 +156,7 @@ public:
 
     // ---- Death and revival
     void onDie();                           // by the hero's own drains
-    void ReLive(bool bNiTianGaiMing);       // true: nothing can touch it for 3 s more
+    void ReLive(bool bNiTianGaiMing);       // true: its hit box, closed by the caller, opens only 3 s later
     void toNetWorkRelive(int rebotime, int maxHP);  // revives after `rebotime` seconds
     bool waitsForRelive();                  // counts them; false: it isn't waiting
     void Vibrate();                         // the phone

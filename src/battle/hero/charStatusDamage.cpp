@@ -175,7 +175,7 @@ void answerByEquipment(charStatus& hero, Fall by) {
     if (by == ByHit) answerWithWater(hero);
     answerWithBurst(hero);
     becomeImmune(hero);
-    if (hero.sksys) hero.sksys->checkFuShiOnDamage();
+    hero.sksys->checkFuShiOnDamage();
     if (hero.characteAnimation) hero.characteAnimation->Flash();
 }
 
@@ -244,11 +244,8 @@ void answerAround(charStatus& hero) {
     if (const int poison = everyHalfMinute(AttrType::ATTR_732401))
         toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHONGDU, poison); });
     if (const int flashes = everyHalfMinute(AttrType::ATTR_732501)) {
-        hero.addAttr(AttrType::speed, 20);
+        lend(hero, {{AttrType::speed, 20}}, 5);
         addStacks(*hero.buffManager, BUFF::SHANDIAN, flashes);
-        game.fightCtrl->addDelayAction(5, [owner = Ref(hero)] {
-            if (owner) owner->reduceAttr(AttrType::speed, 20);
-        });
     }
 }
 
@@ -279,7 +276,7 @@ void gatherFrost(const charStatus& hero, int damage) {
 int whatGetsThrough(charStatus& hero, int damage, Fall by) {
     const bool immune = isImmune();
     if (isFreshlyRevived() || immune) damage = 0;
-    if (!immune && swordStops(hero, by)) damage = 0;
+    if (!immune && swordStops(hero, by)) damage = 0;  // as agreed, one freshly revived spends swords all the same
     if (hero.shentong111 && useEvery("shentong111", 2)) hero.shentong111->doSkill();
     damage = sharedWithSummons(hero, behindCover(hero, damage));
     answerAround(hero);
@@ -403,7 +400,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 
     const float before = HP;
     int damage = whatGetsThrough(*this, toInt((100 - std::min(getDefense(), kMostDefense)) * float(base) / 100), ByHit);
-    if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
+    if (HP <= float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
     takeAway(*this, damage);
 
     ++fightState.playerBeenHateTimes;
@@ -423,7 +420,8 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
     strongOnGuide();
 }
 
-// ---- Damage over time: neither defence nor dodging helps ---------------------------------------------------------
+// ---- Damage over time --------------------------------------------------------------------------------------------
+// As agreed it meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after it.
 
 void charStatus::OnDamagePerSecond(float percent) {
     if (!game.fightCtrl || game.fightCtrl->isWon) return;

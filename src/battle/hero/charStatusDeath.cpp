@@ -24,7 +24,9 @@ using Info = ZhuangBeiBuffInfo;
 constexpr float kLyingDown = 1.2f;  // s
 
 static void stand(charStatus& hero) {
-    if (hero.characteAnimation) hero.characteAnimation->PlayeAnimtion3("stand", -1);
+    if (!hero.characteAnimation) return;
+    hero.characteAnimation->PlayeAnimtion3("stand", -1);  // StandAnimation alone doesn't end "die"
+    hero.characteAnimation->StandAnimation();             // as his form stands
 }
 
 // ---- Last chances ------------------------------------------------------------------------------------------------
@@ -229,7 +231,7 @@ void lose(charStatus& hero) {
 
     using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();
+    if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();  // as agreed; elsewhere hits still meet him, and do nothing
     if (type == Road) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
     if (type == Tower) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
     if (type == Herbs && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
@@ -266,7 +268,7 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
             hero.freshHPSlider();
             if (then == Then::Rise) rise(hero);
         });
-    fight.saveRecoveing();
+    fight.saveRecoveing();                                // also when lost: the next start then shows the loss
 }
 
 void charStatus::onDie() { fall(*this, ByDrain); }
@@ -276,7 +278,6 @@ void charStatus::onDie() { fall(*this, ByDrain); }
 void charStatus::ReLive(bool bNiTianGaiMing) {
     isDefeated = false;
     stand(*this);
-    if (characteAnimation && isHero18BianSheng && game.curHero && game.curHero->id == 18) characteAnimation->PlayeAnimtion3("stand_B", -1);
     if (bNiTianGaiMing) {
         after(3, [this] {
             Log::debug("逆天改命3秒复活结束");

@@ -116,7 +116,9 @@ int charStatus::getNeedExpToUpFightLv(int lv) {
 // ---- Perks of treasures ------------------------------------------------------------------------------------------
 
 namespace {
-struct SecondStage {  // a perk that gives its treasure another form: a skill of its own
+// A perk that gives its treasure another form: a skill of its own. For other perks of this stage the treasure's script acts
+// differently: it asks which one was taken.
+struct SecondStage {
     int perk, skill;
     int attack = 0;   // percent more of it for that skill
 };
@@ -156,7 +158,7 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
     }
     switch (perk) {
         case 22064: hero.addSkillAttr(skill, AttrType::attack, 150); break;
-        case 22066:  // swords that circle the hero take the place of skill 301, 5 s later
+        case 22066:  // swords that circle the hero take the place of skill 301, which as agreed stays 5 s more
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
             if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;

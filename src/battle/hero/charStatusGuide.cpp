@@ -14,14 +14,14 @@ static void giveGuideSkills(charStatus& hero) {
     struct Lesson { int skill; float delay; };  // s
     hero.HP = float(hero.getMaxHp());
     hero.freshHPSlider();
-    hero.ReLive(false);
+    hero.ReLive(false);                // as after a revival: he stands, and his hit box is open
     hero.sksys->clearSkill();
     for (int i = 0; i < 3; ++i) hero.addEntrie(9);  // skills last longer
     for (const Lesson& lesson : {Lesson{40502, 1}, {40504, 0.11f}, {40501, 5}, {40107, 10}, {40202, 5}, {1101, 10}})
         hero.sksys->AddSkill(lesson.skill, lesson.delay);
     hero.addAttr(AttrType::attack, 5673);
     hero.addAttr(AttrType::defense, 15000);
-    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // its cover, for the rest of the stage
+    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // from now on hits don't even shake him
     showOn(hero, "fanghuzhao", 100);
 }
 
@@ -52,6 +52,6 @@ static Task rescue(charStatus& hero) {
 void charStatus::strongOnGuide() {
     if (bNewUserGuided || game.fightCtrl->curStage().type != StageType::Guided || HP / MaxHP * 100 > 50) return;
     bNewUserGuided = true;
-    fightState.buff57Start = true;     // no damage from here on
+    fightState.buff57Start = true;     // no damage from here on: a newcomer has neither the equipment nor the hero whose effects end it
     rescue(*this);
 }

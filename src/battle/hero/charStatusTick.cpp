@@ -21,7 +21,7 @@ namespace {
 // drunk as many as the hero began the battle with.
 Step feedWeapon371(charStatus& hero) {
     if (!shenBinCtrl::hasEquipShenBin(371) || isAtRest(hero) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
-    if (hero.HP <= 0) return Step::End;
+    if (hero.HP <= 0) return Step::End;    // as agreed, the upkeep of a fallen hero waits, but only with this weapon
     const int drunk = hero.initHP / 100;
     hero.HP -= float(drunk);
     hero.freshHPSlider();
@@ -33,7 +33,7 @@ Step feedWeapon371(charStatus& hero) {
     if (fightState.shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
     fightState.shenBing371ReduceHP %= 100;
     gainForGood(hero, AttrType::MaxHP, hundreds * 10);
-    gainForGood(hero, AttrType::baseAttack, 5);
+    gainForGood(hero, AttrType::baseAttack, 5);  // as agreed, however many hundreds
     hero.coreAttGraph.baseAttack += 5;     // formulas read the graph, which was built as the fight began
     return Step::GoOn;
 }
@@ -98,7 +98,7 @@ Step leaveTrails(charStatus& hero) {
         FactroyManager::Despawn(mark, 2);
         if (simpleAreButtleControll* area = mark->get<simpleAreButtleControll>()) {
             setTrail(hero, trail, *area);
-            area->radiusLen = area->baseRadiusLen * 1.005f;  // a hair wider than the template says
+            area->radiusLen = area->baseRadiusLen * 1.005f;  // as agreed, a hair wider than the template says
         }
     }
     return Step::GoOn;

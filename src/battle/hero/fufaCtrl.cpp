@@ -44,7 +44,7 @@ static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, 
     hits.skillCfg = &row;
     hits.hate = fufaCtrl::getBulletHate(hero, row, talisman);
     if (hero.zhuangbeiBuff.has(AttrType::E_HP_MORE50_AddHate) && hero.HP / most > 0.5f) hits.hate = toLong(double(hits.hate) * 1.2);
-    hits.critical = toInt(hero.Critical) + countOf(talisman.getAttr(AttrType::critical));
+    hits.critical = toInt(hero.Critical) + countOf(talisman.getAttr(AttrType::critical));  // of the hero only the base chance
     if (hero.HP >= most) hits.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
 }
 
@@ -60,7 +60,7 @@ static void addFrost(simpleButtleControll& hits) {
 void fufaCtrl::setBullet(Object& bullet, const skillConfig& row, const fufaSkill& talisman) {
     if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
     const charStatus& hero = *game.fightCtrl->chinfo;
-    // The water's speed counts only for scripts that ask getMoveSpeed.
+    // As agreed, the water's speed counts only for scripts that ask getMoveSpeed.
     if (BulletMove* mover = bullet.get<BulletMove>()) mover->speed = speedOf(row, talisman.getAttr(AttrType::ammospeed));
     const float scale = scaleOf(row, talisman);
     bullet.setLocalScale(scale);

@@ -33,7 +33,7 @@ using Deployed = Dict<int, Ref<Object>>;      // skill objects by weapon
 std::optional<Deployed> DeploySkills();       // lets the main weapon and all special effects loose; none: nothing was ever worn
 void unDeploySkills(std::optional<Deployed>& deployed, bool byHand);  // ends the main weapon's skill; byHand: before its time
 void DeployJueSkills();                       // starts the special effects alone
-void checkJueEnd();                           // ends at most one special effect that is over
+void checkJueEnd();                           // ends at most one special effect that is over; the HUD asks again every 0.6 s
 void DeployJianMo();                          // the sword demon of weapon 109
 inline void DeployShenTong110() {}            // unused
 

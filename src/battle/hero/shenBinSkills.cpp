@@ -196,7 +196,7 @@ constexpr Scripted kScripts[] = {
 Object* begin(const char* script, const ShenBinCast& cast, Vec2 at, float angle) {
     Object* skill = FactroyManager::CreactSkill(cast.row.skillPre, at, angle, true);
     if (!skill) return nullptr;
-    if (!skill->get<IShenBinSkill>())
+    if (!skill->get<IShenBinSkill>())  // one from the pool has it already
         if (ClassInfo* info = ClassInfo::named(script)) skill->add(*info);
     if (IShenBinSkill* weapon = skill->get<IShenBinSkill>()) weapon->DeploySkill(cast);
     else Log::once(Log::Level::Error, std::string("there is no class ") + script);
@@ -274,7 +274,7 @@ void unDeploySkills(std::optional<Deployed>& deployed, bool byHand) {
 
 // ---- Special effects ---------------------------------------------------------------------------------------------
 
-static float moreSeconds(const shenbing_skillInfo& row) {
+static float moreSeconds(const shenbing_skillInfo& row) {  // as agreed, of the first three only one counts
     auto more = float(gift(Gift::WeaponSeconds));
     if (!more) more = hasEquipShenBin(211) ? 10 : float(gift(Gift::PlainWeaponSeconds));
     if (hasEquipShenBin(341)) more += 5;
@@ -288,7 +288,7 @@ static float moreSeconds(const shenbing_skillInfo& row) {
 // Special effects whose rows name a plain attribute raise it while the main weapon's skill is on. Those that rules ask for
 // by their id name none, so nothing counts twice.
 static void raiseAttributes(charStatus& hero) {
-    Dict<int, int> buff, fuzhu;
+    Dict<int, int> buff, fuzhu;            // fuzhu: rules ask for those weapons by their id, as they always count
     getAttr(buff, fuzhu);
     hero.shenBinBuff.clear();
     for (const auto& [attribute, value] : buff) hero.shenBinBuff.set(attribute, value);
