@@ -146,6 +146,7 @@ bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sb
 struct Widening { int weapon, slots; };  // slots: how many a worn weapon adds
 static constexpr Widening kWidenings[] = {{320, 6}, {325, 6}, {329, 6}, {330, 6}, {337, 6}, {345, 6}, {328, 3}, {370, 12}};  // the first worn one counts
 
+// Slots that were added stay until the last of these weapons is off.
 void fitSlots() {
     constexpr int kLeast = 6, kMythOfWealth = 370;
     List<int> all = slots();
@@ -153,7 +154,7 @@ void fitSlots() {
     const auto widening = std::ranges::find_if(kWidenings, worn, &Widening::weapon);
     int count = all.count();
     if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
-    else if (count < kLeast + widening->slots) count += widening->slots;  // once: 6 become 12, and 9 become 15. They stay until the last such weapon is off
+    else if (count < kLeast + widening->slots) count += widening->slots;  // once: 6 become 12, and 9 become 15
     if (worn(kMythOfWealth)) count = std::max(count, 18);  // 6 and its own 12, also when another one counted
     if (count == all.count()) return;
     // What falls out of the list is taken off: it would go on costing divine sense.
