@@ -41,7 +41,7 @@ protected:
     }
     void makeRing(float radius) {      // units
         for (const float angle : ring(bullets())) arm(make(angle)).moveAlong(radius);
-        hero().setMaxFuNeng(10);       // his talismans hold at least so much energy from now on
+        hero().setMaxFuNeng(10);       // as a ring of skill 8 does: see SkillBaGua::begin
     }
     void spin(int percentMore) {       // one step of the ring: 200 degrees a second, and faster by bonuses
         const int percent = 100 + hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id) + percentMore;
