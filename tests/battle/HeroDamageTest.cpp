@@ -42,10 +42,6 @@ TEST_F(HeroDamage, FullHits) {
              hero().HP = 50;
              addBuff(BUFF::Immortal);
          }},
-        {"also when the hit takes exactly all", 50, 49, [&] {
-             hero().HP = 50;
-             addBuff(BUFF::Immortal);
-         }},
         {"the cover of hero 7 holds 30", 100, 70, [&] {
              play(7, 2);
              hero().Hero7FangHuZhaoHp = 30;

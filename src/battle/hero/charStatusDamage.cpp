@@ -400,7 +400,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 
     const float before = HP;
     int damage = whatGetsThrough(*this, toInt((100 - std::min(getDefense(), kMostDefense)) * float(base) / 100), ByHit);
-    if (HP <= float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
+    if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);  // as agreed, a hit of exactly all still fells him
     takeAway(*this, damage);
 
     ++fightState.playerBeenHateTimes;
