@@ -35,6 +35,6 @@ class SkillZhuXianJian : public SwordFormation<IPlayerSkill> {
         for (const float angle : fan(count(), 60)) shoot(angle).need<SheBulletControll>().init(angle, target);
     }
 };
-static const Registered<SkillZhuXianJian> formation("SkillZhuXianJian");
+static const Registered<SkillZhuXianJian> formation("SkillZhuXianJian");  // for its template, which names the target
 
 static const Roster roster{{.ids = {11}, .script = script<SkillZhuXianJian>}};

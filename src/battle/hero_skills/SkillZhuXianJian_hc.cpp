@@ -45,7 +45,8 @@ class SkillZhuXianJian_hc : public IPlayerSkill {
         listParent.clear();
         for (const float angle : ring(5)) listParent.add(createSword(angle));
         for (;;) {
-            co_await seconds(game.fightCtrl->isSpeedMode() ? 0.2f : 0.08f);     // at double speed fewer
+            // At double speed less often: no more come in a real second.
+            co_await seconds(game.fightCtrl->isSpeedMode() ? 0.2f : 0.08f);
             for (const Ref<Object>& from : listParent)
                 if (from.sameUse()) sendBlade(*from);
         }

@@ -11,7 +11,9 @@
 // Soul-chasing spears: they hang still for half a second, then shoot off.
 class SoulSpears : public IPlayerSkill {
 protected:
+    // heavy: half as fast, with 200% of qi damage on top.
     Task launch(Ref<Object> spear, bool heavy) {
+        // A wave about it, which is only seen.
         giveBack(FactroyManager::CreactSkillBullet("zhuihunqiang_hc_2", spear.get(), spear->position(), spear->angle(), true), 2);
         BulletMove& move = spear->need<BulletMove>();
         const float speed = move.speed;
@@ -40,9 +42,10 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
     static constexpr float width = 1.6f, length = 3;   // half of its spread; its depth
 
     Task DeploySkill() override {
-        const bool heroCasts = &caster() == &hero().object();
         const int perk = level2();
+        const bool heroCasts = &caster() == &hero().object();  // for a unit of the treasure board a perk only changes the look
         object().setRight(direction());
+        // Fewer bonuses than in count(): so the rules.
         const int spears = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
         for (int i = 0; i < spears; ++i) {
             const float share = spears > 1 ? float(i) / float(spears - 1) : 0.5f;  // a single one is the tip
@@ -58,7 +61,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
         co_return;
     }
 
-    Vec2 direction() const {           // to the first enemy, where hits show on it; else where the hero walks
+    Vec2 direction() const {           // to the enemy nearest to the hero, whoever casts; else where the hero walks
         const Targets near = enemiesWithin(7);
         if (near.empty()) return game.fightCtrl->getPlayerMoveDir();
         const monsterStatus* monster = near[0]->get<monsterStatus>();

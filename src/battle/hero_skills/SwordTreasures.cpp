@@ -26,7 +26,8 @@ class Skill110101 : public TreasureSkill {
     }
     void step() override {
         follow({0, 1});
-        const int degrees = hero().getBallisticSpeed() + row().buttleSpeed / 10 + hero().getSkillBallisticSpeed(row().id);  // a second
+        // A second; each percent of a bonus adds one.
+        const int degrees = hero().getBallisticSpeed() + row().buttleSpeed / 10 + hero().getSkillBallisticSpeed(row().id);
         object().eachChild([=](Object& sword) { sword.setLocalPosition(sword.localPosition().turned(Time::kStep * float(degrees))); });
     }
 };
@@ -98,7 +99,7 @@ private:
         }
     }
 };
-static const Registered<skill30101> swordCase("skill30101");
+static const Registered<skill30101> swordCase("skill30101");  // for its template, which sets the beats
 
 static const Roster roster{
     {.ids = {110101}, .script = script<Skill110101>},

@@ -38,7 +38,7 @@ class fufaskill3 : public TalismanSkill {
     }
 };
 
-// A ring that circles for two seconds and then bursts outwards.
+// A ring that circles for two seconds and then bursts outwards. Its shots still go along with the hero as they fly.
 class fufaskill4 : public TalismanSkill {
     Task DeploySkill() override {
         const int burstStep = int(std::lround(2 / Time::kStep));
@@ -46,7 +46,7 @@ class fufaskill4 : public TalismanSkill {
         for (int steps = 1;; ++steps) {
             co_await seconds(Time::kStep);
             follow({0, 1});
-            if (steps < burstStep) spin(0);
+            if (steps < burstStep) spin(0);            // the runes' speed is for the burst
             if (steps == burstStep) burst();
         }
     }
@@ -110,7 +110,7 @@ class fufaskill7 : public TalismanSkill {
 // Strikes, one after another, where the enemies stood half a second after the cast.
 class fufaskill8 : public TalismanSkill {
     Task DeploySkill() override {
-        const Ref<Object> opening = make();
+        const Ref<Object> opening = make();            // a harmless one where the hero stands
         opening->need<Collider>().enable(false);
         co_await seconds(0.5f);
         giveBack(opening);

@@ -14,6 +14,7 @@ static const skillbuff& buffRow(int buff) { return SD::skillbuff_dic.at(buff); }
 static bool rolls(int percent) { return percent > 0 && Global::byChance(percent); }
 
 // Talisman skills that mind arts and divine weapons strengthen. Most strike the enemies near, one after another.
+// The damage comes from the row and the runes. Few rules look at the `hate` that is set here: see Hit::brought.
 class TalismanWeapon : public TalismanSkill {
 protected:
     int countWith(float more) const {  // strikes, with `more` from mind arts; a fraction is the chance of one more
@@ -52,7 +53,7 @@ protected:
         // The rune's range, too, counts only with that art.
         if (hasEquipXinfa(41507)) strike.setLocalScale(strike.localScale() * (1 + (art(41507) + runes().getAttr(AttrType::ammorange)) / 100));
     }
-    void hitAll(simpleButtleControll& hit) const {         // everyone it touches, the harder the higher the battle level
+    void hitAll(simpleButtleControll& hit) const {         // everyone it touches
         hit.throughNumbber = 99999;
         hit.critical = ShenTongCtrl::getShenTongCritical(&row());
         hit.hate = toLong(float(game.fightCtrl->attonHateByFightLv(hit.hate)) * (1 + runes().getAttr(AttrType::attack) / 100));
@@ -84,6 +85,7 @@ class ShenBin42201 : public TalismanWeapon {
     Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
         simpleButtleControll& hit = hits(aimed(target, 41209, game.skillBulletAlpha == 1 ? "bullet_42201_alpha" : ""));
+        // Other talismans need a gift for it (fufaCtrl::setBullet).
         if ((hasEquipXinfa(41204) && Global::byChance(70)) || hasEquipXinfa(41208)) hit.buff = BUFF::BINGSHUANG;
         hit.hate = 1;
     }
@@ -94,7 +96,7 @@ class ShenBin42202 : public TalismanWeapon {
     Task DeploySkill() override { strikeInTurn(countWith(art(41212) + float(hero().getAddAttr(AttrType::ammonumber))), 0.1f); co_return; }
     void createButtle(Object* target) override {
         Object& spring = placed(*target, 1.2f, isLiFuPet(game) ? "bullet_42202_red" : game.skillBulletAlpha == 1 ? "bullet_42202_alpha" : "");
-        BulletSetting::setBullet(spring, row());
+        BulletSetting::setBullet(spring, row());       // not arm(): its size goes by the hero, not by the runes
         simpleButtleControll& hit = hits(spring);
         hitAll(hit);
         hit.critical += toInt(runes().getAttr(AttrType::critical));
@@ -151,12 +153,12 @@ class ShenBin42501 : public TalismanWeapon {
 // A fan of shards, when a frost sword hits a frozen enemy. No talisman casts it.
 class ShenBin42901 : public IPlayerSkill {
     Task DeploySkill() override {
-        Helper::clearSkillButtle(object());
+        Helper::clearSkillButtle(object());            // its object goes back to the pool with its shards
         const int shards = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + ShenTongCtrl::getShenBinAttonBulletNum(row());
         for (const float angle : fan(shards, float(8 * shards))) {
             simpleButtleControll& hit = hits(shoot(angle));
             if (gift(Gift::ShardsFreeze)) hit.buff = BUFF::BINGDONG;
-            hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the later, the sharper
+            hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the sharper, the higher the battle level
         }
         co_return;
     }

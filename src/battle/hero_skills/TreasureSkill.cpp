@@ -85,7 +85,7 @@ public:
     static constexpr int rank = Rank::Skills;          // before it moves
     void shown() override { leaving = true; }
     void step() override {
-        if (!std::exchange(leaving, false) || object().angle() != 0) return;
+        if (!std::exchange(leaving, false) || object().angle() != 0) return;  // 0: without aim
         const Targets near = Helper::findTargetCircle(object(), 9, 1);
         if (!near.empty()) object().setRight(near[0]->position() + Vec2{0, 0.6f} - object().position());
     }

@@ -24,7 +24,7 @@ class skill40910 : public IPlayerSkill {
 
         for (const Ref<Object>& sword : cloud) {
             if (!sword.sameUse()) continue;
-            make("bullet_40910_2", sword->position());
+            make("bullet_40910_2", sword->position());     // a flash
             launch(sword->position());
             giveBack(sword);
         }

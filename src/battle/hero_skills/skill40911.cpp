@@ -13,14 +13,14 @@ public:
     FIELDS(initPos)
 
 private:
-    enum Perk { BothWays = 22064, OneGreatSword = 22065 };  // of skill 301
+    enum Perk { BothWays = 22064, OneGreatSword = 22065 };  // of skill 301; 3 has none
     static constexpr float kAiming = 0.05f;        // s; the swords leave within as long again
 
     List<Vec2> initPos{{0, 1}};        // places beside the hero, taken in turn
     int perk = 0;
 
     Task DeploySkill() override {
-        perk = row().id == 301 ? level2() : 0;
+        perk = level2();
         const Ref<Object> target = nearest(9);
         co_await seconds(kAiming);
 
@@ -45,6 +45,7 @@ private:
                                                                  : "");
         sword.setLocalPosition(place);
         if (perk == OneGreatSword) strengthen(sword);
+        // Only seen: it is on no side.
         if (Object* flash = FactroyManager::CreactSkillBullet("bullet_lianzhujian_1212_1", sword.position() - sword.right() * 1.2f,
                                                               sword.angle(), false))
             giveBack(flash, 1);
@@ -63,5 +64,5 @@ private:
     }
 };
 
-static const Registered<skill40911> entry("skill40911");
+static const Registered<skill40911> entry("skill40911");  // for its template, which sets the places
 static const Roster roster{{.ids = {3, 301}, .script = script<skill40911>}};

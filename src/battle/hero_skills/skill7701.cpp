@@ -30,7 +30,7 @@ private:
         }
     }
 
-    void chooseTargets() {
+    void chooseTargets() {             // nearest to where the swords start; the search goes by the hero's feet, half a second ago
         const Targets near = enemiesWithin(10);
         targets.assign(near.begin(), near.end());
         const auto apart = [this](const Ref<Object>& one) { return (one->position() - object().position()).squared(); };

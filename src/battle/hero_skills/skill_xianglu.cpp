@@ -64,7 +64,7 @@ private:
 };
 static const Registered<bullet_xianglu> smoke("bullet_xianglu");
 
-// Skill 21, the censer: a volley twice a second, all at the enemy that was nearest when it was lit.
+// Skill 21, the censer: a volley twice a second, all at the enemy that was nearest when it was lit, even after its death.
 class skill_xianglu : public IPlayerSkill {
     Task DeploySkill() override {
         for (const Ref<Object> target = nearest(9);;) {

@@ -35,7 +35,7 @@ void equipIconRander::made() {
 }
 
 void equipIconRander::init(int id) {
-    constexpr int kMostLevels = 100;
+    constexpr int kMostLevels = 100;   // of a skill, that are told: it has no highest one
     this->id = id;
     const entries* row = id != 0 ? SD::entries_Dic.find(id) : nullptr;
     imgIconn->object().activate(row);

@@ -52,4 +52,5 @@ class hateManager : public Component {};               // does nothing; a templa
 class BuffManager;
 class buffRander;
 std::string hitPointsText(double hp, double maxhp);    // "now/most" of a boss; great figures in 亿 (1e8) or 京 (1e16)
-void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);  // of a boss; fills cells: icon by buff
+// Of a boss. `cells` becomes the icons that were there and stay, by buff.
+void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);

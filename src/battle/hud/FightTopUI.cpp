@@ -58,9 +58,6 @@ Component* componentBelow(Object& top, std::string_view className) {
 
 void FightTopUI::shown() {
     flytimes = 0;
-    // Effects that were showing when the last battle ended.
-    for (const Ref<Object>& passing : {imgDamageFlash, buffInfoPanel, armature, winArmature, Skill40904Armature, Skill89894Armature})
-        if (passing) passing->activate(false);
     UIAutoReSize();
 }
 
@@ -255,7 +252,6 @@ void FightTopUI::UpdateGameTime(float time) {
 void FightTopUI::step() {
     constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; hero 20's strike comes by itself then
     if (game.isFightStop) return;
-    txtIsStop->text.clear();
     flytimes += Time::delta();
     curShenBinCD += Time::delta();
     if (flytimes >= kFullKillAt && !fightState.hasUserHero20sKill && gift(Gift::Annihilates)) {
@@ -404,6 +400,7 @@ void FightTopUI::refreshBuffs() {
 void FightTopUI::showEquipBuff() {
     const charStatus* hero = fight().chinfo.get();
     const auto unused = [hero](int effect, int times) { return hero && hero->zhuangbeiBuff.has(effect) && times < 1 ? 1 : 0; };
+    // Those that have gathered something, last, or wait to be used.
     struct Cell { int id, count; };                    // id: the piece of equipment whose icon stands for the effect
     const Cell cells[] = {{1000, fightState.buff50overLay}, {3000, fightState.buff65OverLay}, {1002, fightState.buff54IsGot},
                           {2000, fightState.buff57Start}, {2001, fightState.buff59overLay}, {2001, fightState.buff60Start},
