@@ -52,7 +52,7 @@ void FightTopUI::freshUI() {
     txtInfiJifen->set(std::to_string(game.InfiJifen));
     txtLevel->set(std::to_string(hero.lv));
     expSlider->set(float(game.curFightExp) / float(hero.getNeedExpToUpFightLv()));
-    if (fightState.hasUserHero20sKill) btnHero20FullKill->object().activate(false);
+    if (fightState.hasUserHero20sKill) btnHero20FullKill->object().activate(false);  // maybe before the battle was broken off
 }
 
 void FightTopUI::addKill() {
@@ -119,7 +119,7 @@ void FightTopUI::showSkill3010Progress() {
 
 // ---- Bronze boy: three of his tasks to choose from -----------------------------------------------------------------
 
-struct TrialTask { const char *name, *desc, *icon, *boy; };  // boy: the template that sets the task; each of them heals the hero
+struct TrialTask { const char *name, *desc, *icon, *boy; };  // boy: the template that sets the task; each heals the hero, two share one
 
 static void comeBronzeBoy(const char* name, Vec2 at) {
     constexpr float kScale = 1.6f;
@@ -194,7 +194,7 @@ void FightTopUI::freshZLDGBeiBao() {
 // ---- Bosses ------------------------------------------------------------------------------------------------------
 
 void FightTopUI::freshBossHPSlider(float val, double hp, double maxhp, BuffManager* bfmanger, bool isFromNetSync) {
-    if (!isFromNetSync && fight().isNetWorkCopyMap()) return;  // the room's server counts
+    if (!isFromNetSync && fight().isNetWorkCopyMap()) return;  // the room's server counts; it knows no force shield
     bossSlider->set(val);
     bossHP = {std::max(hp, 0.0), maxhp, true};
     freshBossBuff(bfmanger);
@@ -225,7 +225,7 @@ void FightTopUI::showFuHuoTimes(float leftTimes) {
 
 void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
 
-// Of a boss whom hardly a blow moves, and of one who comes back again and again, what counts is the damage.
+// Of a boss whom hardly a blow moves, and of one who comes back again and again, what counts is the damage; but co-op pays nothing.
 std::string FightTopUI::damageSoFar() const {
     constexpr double kHardlyMoved = 1e10;
     const bool counts = bossHP.maxhp >= kHardlyMoved || (imgFuHuo->active() && !fight().isNetWorkCopyMap());
@@ -234,7 +234,7 @@ std::string FightTopUI::damageSoFar() const {
 
 void FightTopUI::frame() {
     if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar());
-    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
+    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));  // in full, as agreed
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;
 }

@@ -15,7 +15,7 @@ using Motion = FloatNumHud::TextAnimationType;
 
 void FloatNumHud::made() {
     isPool = bool(GameManager::instance);
-    instance = this;
+    instance = this;                       // units of the scene ask for it before anything is shown
 }
 void FloatNumHud::shown() { instance = this; }
 
@@ -28,6 +28,7 @@ void FloatNumHud::hidden() {
 
 // ---- Showing one -------------------------------------------------------------------------------------------------
 
+// `isUtil` follows but once a frame: until then one use more than MaxUses may come.
 FloatNumText* FloatNumHud::HaveUtil(const Ref<Object>& target) const {
     for (const Ref<FloatNumText>& text : texts)
         if (text && text->m_Transform == target && text->isUtil && text->Uses <= MaxUses) return text.get();
@@ -36,7 +37,7 @@ FloatNumText* FloatNumHud::HaveUtil(const Ref<Object>& target) const {
 
 FloatNumText* FloatNumHud::take(const HUDTextInfo& info) {
     Object* made = nullptr;
-    if (GameManager::instance) {
+    if (isPool) {
         made = FactroyManager::CreactUIPrefab(info.TextPrefabName);
         if (made && CanvasParent) made->moveTo(CanvasParent.get(), Object::Keep::Local);
     } else if ((made = Templates::make(info.TextPrefab.empty() ? TextPrefab : info.TextPrefab))) {
@@ -53,6 +54,7 @@ void FloatNumHud::set(FloatNumText& text, const HUDTextInfo& info) const {
     text.PlayAnimation(info.AnimationType == Motion::None ? m_TextAnimationType : info.AnimationType, info.AnimationSpeed);
 }
 
+// As agreed, words with a line break join the old ones, and the text holds for half the time from now.
 void FloatNumHud::reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) const {
     constexpr float kLine = 2.2f;          // units of height
     if (info.Text.find('\n') != std::string::npos && !text.m_text.empty()) {
@@ -94,7 +96,6 @@ void FloatNumHud::NewText(const HUDTextInfo& info, Vec2 pos, TextMeshType textMe
 void FloatNumHud::NewText(std::string text, Object& target) {
     HUDTextInfo info(target, std::move(text));
     info.Size = 8;
-    info.Speed = 20;
     info.VerticalAceleration = 0;
     info.VerticalFactorScale = 2.2f;
     info.Side = FloatNumGuidance::Up;
@@ -113,7 +114,7 @@ void FloatNumHud::frame() {
     if (Time::scale() == 0 || !Camera::main()) return;
     for (int i = 0; i < texts.count();) {
         const Ref<FloatNumText> text = texts[i];
-        // Once a text or its unit is gone, the other texts wait for the next frame.
+        // Once a text or its unit is gone, the other texts wait for the next frame, as agreed.
         if (!text || !text->m_Transform) {
             if (text && DestroyTextOnDeath) Despaw(text->object());
             texts.removeAt(i);
@@ -178,7 +179,7 @@ void FloatNumText::place(const Spot& spot) {
     const Vec2 view = Camera::main()->toViewport(spot.at);
     Area& area = areaOf(object());
     area.anchorLow = area.anchorHigh = view;
-    // What the view adds here is less than one canvas unit.
+    // As agreed; what the view adds here is less than one canvas unit.
     area.position = {0.5f * view.x + Xcountervail, Ycountervail - view.y};
     object().areaChanged();
 }

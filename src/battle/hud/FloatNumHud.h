@@ -27,10 +27,10 @@ public:
     float FloatingSpeed = 21, FactorMultiplier = 0.11f;  // canvas units a second that a text drifts: their product times Spot::factor
     float HideDistance = 40;               // units from the middle of the view; farther ones are not placed
     float DelayStay = 0.11f;               // s that a text holds still
-    bool CanReuse = false;                 // a hit changes the text that its unit has, while that one holds
+    bool CanReuse = false;                 // a hit changes the text that its unit has, while that one holds; nothing sets it
     int MaxUses = 3;                       // such changes before a text fades
     float MaxViewAngle = 90;               // unused: all is seen from straight above
-    bool DestroyTextOnDeath = true;        // a text goes with its unit
+    bool DestroyTextOnDeath = true;        // a text goes with its unit; else it is left where it was
 
     List<Ref<FloatNumText>> texts;         // live ones, oldest first
     bool isPool = false;                   // they go back to the game's pool; else they are destroyed
@@ -39,7 +39,7 @@ public:
     // of its type.
     void NewText(const HUDTextInfo& info, Vec2 pos, TextMeshType textMeshType, bool isInt);
     void NewText(const HUDTextInfo& info, bool isInt) { NewText(info, {}, TextMeshType::No, isInt); }
-    void NewText(std::string text, Object& target);  // words
+    void NewText(std::string text, Object& target);  // words; unused
     void Despaw(Object& text);             // a text has ended
     FloatNumText* HaveUtil(const Ref<Object>& target) const;  // null when it has none that can take a hit
     FIELDS(CanvasParent, m_Type, TextPrefab, FadeSpeed, FadeCurve, m_TextAnimationType, FloatingSpeed, HideDistance, FactorMultiplier,

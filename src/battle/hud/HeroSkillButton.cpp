@@ -26,6 +26,7 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 
 // ---- What a press does -------------------------------------------------------------------------------------------
 
+// He gives his life and has it back at once: it counts as no death, and only his stance and his bar follow later.
 static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;            // uses in a battle; stacks that one brings
     constexpr float kStandsAfter = 1.2f;               // s
@@ -48,8 +49,8 @@ static void turnSpiritEater(FightTopUI& hud, charStatus& hero) {  // 18
     } else {
         hero.buffManager->clearBuff(BUFF::SHILINGZHISHANG);
         fightState.lastHero18StartbianShen = fightState.lastHero18BianShenTick = 0;
-        if (fight().haveFeiJian) return body(hero).yujianAnimation();  // and keeps the cooldown as it is
-        body(hero).StandAnimation();
+        if (fight().haveFeiJian) body(hero).yujianAnimation();
+        else body(hero).StandAnimation();
     }
     hud.heroSkillCD = 30;
 }
@@ -58,9 +59,7 @@ static void turnNineteen(FightTopUI& hud, charStatus& hero) {  // 19
     constexpr int kFormSkill = 40202;
     hero.isHero19BianSheng = !hero.isHero19BianSheng;
     hero.sksys->killRuningSkill(kFormSkill);
-    hud.heroSkillIcon->setPicture("btn_skill_hero_19");
     hud.changeForm(hero.isHero19BianSheng ? "change1" : "change2");
-    hud.heroSkillCD = 10;
 }
 
 static void turnTwenty(FightTopUI& hud, charStatus& hero) {  // 20
@@ -127,6 +126,7 @@ static int64_t strikeDamage(const charStatus& hero) {
     return toLong(double(float(kByRealm[realm]) * (1 + more)));
 }
 
+// Unlike hero 6 he can be hit on his way, but loses nothing. An equipment's immunity has the same flag, and ends with the dash.
 static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
     if (Object* strike = atWaist(FactroyManager::CreactSkill("skill_hero5", {}, 0, true), hero, 1.3f)) {
         strike->setRight(fight().getPlayerMoveDir());
@@ -144,9 +144,10 @@ static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
         body(hero).PlayeAnimtion2("stand", Figure::kStored);
     });
     body(hero).setLockAnimtion(0.28f);
-    fightState.buff57Start = true;                     // nothing hurts him until he has arrived
+    fightState.buff57Start = true;
 }
 
+// It throws enemies back, and takes a share of their hit points (Gift::Noon): both are rules for hits of its skill, whatever its damage.
 static void ring(FightTopUI&, charStatus& hero) {  // 10
     Object* ring = atWaist(FactroyManager::CreactSkillBullet("mingzuo_10_1", {}, 0, true), hero, 1.5f);
     if (!ring) return;
@@ -249,7 +250,7 @@ void FightTopUI::showHeroSKill() {
     if (!button) return;
     heroSkillCD = button->cooldown;
     heroSkillIcon->setPicture(button->icon);
-    keepsChoice(*togAutoHeroSkill, "autoHeroSkill" + std::to_string(hero));  // of each hero: one of these arts costs his life
+    keepsChoice(*togAutoHeroSkill, "autoHeroSkill" + std::to_string(hero));  // of each hero: the other form of 18 burns his life away
     if (hero == 1) togAutoHeroSkill->set(true);        // his is on at the start of every battle
     if (!gift(Gift::Rebirth)) return;
     hero18MingZuo6->object().activate(true);

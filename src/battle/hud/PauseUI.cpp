@@ -20,7 +20,7 @@
 static const Registered<PauseUI> pauseEntry("PauseUI");
 static const Registered<hengchengRander> fusionEntry("hengchengRander");
 
-// Fused skills, in the order of the list.
+// The fused skills that are listed, in this order: as agreed these, not all that the table has.
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 
@@ -92,7 +92,6 @@ void PauseUI::show() {
     for (const auto& [toggle, option] : options()) toggle->on = game.*option == 1;
     alphaSlider->value = game.skillAlpha;
     Init();
-    stopTasks();
     Time::setScale(0);
     game.isFightStop = true;
     AudioManager::PlayUISound("OpenUI");
@@ -159,6 +158,6 @@ void PauseUI::leaveFight() {
     if (endsWithResult()) return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
 
     if (isOfStoryBoard()) features.storyFightLeft();
-    addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
+    addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));  // the results above count theirs
     SceneController::leaveBattle();
 }

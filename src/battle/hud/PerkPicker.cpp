@@ -56,7 +56,7 @@ bool canLevelUp() { return game.fightCtrl && game.curFightExp >= game.fightCtrl-
 
 Offer newOffer(const List<int>& without) {
     Offer offer = EntriesCtrl::getEntries5Number(without);
-    if (!without.empty()) {                // the last two of these cards may be among them
+    if (!without.empty()) {                // its last two cards may be some of them: others take their place
         offer.resize(3);
         List<int> all = without;
         for (const entries* perk : offer) all.add(perk->id);

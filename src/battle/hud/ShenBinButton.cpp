@@ -15,7 +15,7 @@
 
 static FightCtrl& fight() { return *game.fightCtrl; }
 
-// Weapon 123 ends when it is pressed again, which takes the hero to its middle.
+// Weapon 123 has a second button that ends it early, and takes the hero back to its middle.
 static bool endsByHand() { return shenBinCtrl::getEquipedMianSkillInfo().id == 123; }
 
 void FightTopUI::showShenBinSkill() {
@@ -70,7 +70,7 @@ void FightTopUI::endShenBin(bool byHand) {
 }
 
 void FightTopUI::fullKill() {
-    constexpr int kBlasts = 10;
+    constexpr int kBlasts = 10;            // all in one place, as agreed
     constexpr float kReach = 30;
     btnHero20FullKill->object().activate(false);
     const charStatus& hero = *fight().chinfo;

@@ -95,8 +95,8 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each weapon adds half of the copper that was picked up, which takes the place of all that was added before; and once a day some
-// vouchers and as many tiles.
+// Each weapon adds half of the copper that was picked up, which as agreed takes the place of all that was added before; and once a
+// day some vouchers and as many tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {
         int id, today;
@@ -125,7 +125,7 @@ static void findChest(Found& found) {                  // opened at once: the ba
     found.add({chest, 1});
 }
 
-// A fault in the draw costs the runes, not the win.
+// Nobody finds a rune that he has: the tenth stage always brings the same. A fault in the draw costs the runes, not the win.
 static void findRunes(int stage, Found& found) {
     try {
         for (const std::string& one : text::split(fuWenCtrl::getDropFuWen(stage), ','))
@@ -136,7 +136,7 @@ static void findRunes(int stage, Found& found) {
 }
 
 List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage) {
-    constexpr int kChance = 151;           // AttrType: percent, for a chest with a fragment of a natal sword
+    constexpr int kChance = 151;           // AttrType: percent, as agreed less one; for a chest with a fragment of a natal sword
     const charStatus& hero = *fight.chinfo;
     const int picked = game.getMoneyCount;
     Found found;

@@ -9,7 +9,7 @@ class entrieRander : public Component {
 public:
     Ref<Text> txtName, txtDesc, txtLv;
     Ref<Image> imgbk, icon;
-    Ref<Image> imgNew, img3and4;           // signs: not taken yet; a treasure
+    Ref<Image> imgNew, img3and4;           // signs: not taken yet; of a skill (法宝)
     Ref<Image> jiBanIcon, jiBanIcon2;      // what it fuses with
     Ref<Image> newFaBaoEdge;               // of a treasure's later steps
     Ref<Image> imgType;                    // the icon's ground: a skill's or an attribute's

@@ -2,7 +2,8 @@
 #include "battle/hud/PerkPicker.h"
 #include "engine/data/FieldList.h"
 
-// Perks at the training dummy, as many as the player likes, and five before the fight with a disciple.
+// Perks at the training dummy, as many as the player likes, and five before the fight with a disciple. Each costs experience as ever,
+// which may fall below 0.
 class selectEntreisMuZhuangUI : public PerkPicker {
 public:
     Ref<Button> btnClose;
