@@ -58,7 +58,7 @@ class SkillMonster12 : public MonsterSkill {
             object().setAngle(object().angle() + kTurn * Time::delta());
         }
     }
-    void ended() override { SkillBaGua::lastQuaternion = object().angle(); }  // the hero's next ring begins there too
+    void ended() override { SkillBaGua::lastQuaternion = object().angle(); }  // as agreed, the hero's next ring begins there
 };
 
 // Rushes after the hero, a little slower than he runs.
@@ -86,8 +86,8 @@ static const Registered<JiaoDuan2Skill> volleys("JiaoDuan2Skill");
 static const MonsterRoster roster{
     {.ids = {2}, .script = script<ShotRing>, .whileHeld = true},
     {.ids = {3}, .script = script<ShotRing>, .aim = Aim::Hero, .whileHeld = true},
-    {.ids = {12}, .script = script<SkillMonster12>, .place = CastPlace::Above, .whileHeld = true},
-    {.ids = {13}, .script = script<SkillMonster13>, .place = CastPlace::Above, .whileHeld = true},
+    {.ids = {12}, .script = script<SkillMonster12>, .whileHeld = true},
+    {.ids = {13}, .script = script<SkillMonster13>, .whileHeld = true},
     {.ids = {27}, .script = script<JiaoDuan2Skill>},
     {.ids = {14, 15, 26, 3008}, .script = script<SkillMonsterPuTong1>, .aim = Aim::Hero, .aimLift = 0.6f, .whileHeld = true},
 };

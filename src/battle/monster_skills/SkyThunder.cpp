@@ -25,11 +25,12 @@ public:
         strike->activate(true);
         MonsterSkill::giveBack(object(), 2);
         while (!box2d->bounds().contains(game.fightCtrl->player->position())) co_await seconds(Time::kStep);
-        hurtHero(hate, cast);
+        hurtHero(hate, cast);          // not from the monster: nothing strikes back at it
     }
 };
 
-// Thunder falls about the hero as long as the cast lasts; a guard zone shelters him.
+// Thunder falls about the hero as long as the cast lasts; a guard zone shelters him. The monster stands meanwhile, but isn't held:
+// its other skills go on.
 class monsterSkillTianLei : public MonsterSkill {
     Task DeploySkill() override {
         unit().bLimitMove = true;
@@ -38,11 +39,10 @@ class monsterSkillTianLei : public MonsterSkill {
         co_return;
     }
     void ended() override {
-        cancel("bolt");
         unit().bLimitMove = unit().beenSkillControll;  // another skill may hold it by now
     }
 
-    void dropBolt() {
+    void dropBolt() {                                  // it hangs on the cast's object, and goes with it
         const std::optional<Vec2> at = game.isFightStop ? std::nullopt : place();
         if (at) attach(*makeLoose(row().buttlePre, *at), object(), *at - object().position()).need<bullet_tianlei>().Init(&row(), object());
     }
@@ -51,7 +51,7 @@ class monsterSkillTianLei : public MonsterSkill {
         constexpr int kLeading = 10602;                // the skill that aims ahead of the hero
         const std::optional<Rect> zone = shelter();
         if (row().id == kLeading) return zone ? std::nullopt : std::optional(heroPlace() + heroWay() * 6);
-        if (zone) return Helper::RandomCircle(heroPlace(), zone->width / 2 + 5, zone->width / 2);
+        if (zone) return Helper::RandomCircle(heroPlace(), zone->width / 2 + 5, zone->width / 2);  // about the zone, if he is in its middle
         return Global::RDFloat(0, 1) >= 0.7f ? heroPlace() : Helper::RandomCircle(heroPlace(), 15, 5);
     }
 

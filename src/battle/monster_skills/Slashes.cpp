@@ -3,7 +3,7 @@
 // Monsters that appear behind the hero and slash.
 class Slasher : public BossSkill {
 public:
-    float offset = 2;                  // units behind the hero
+    float offset = 2;                  // units behind the hero, as the monster sees him
     float radius = 3, bigRadius = 5;   // reach of a slash and of a large one
     float angel = 120;                 // angle of the slash, degrees
     FIELDS(offset, radius, bigRadius, angel)
@@ -71,7 +71,7 @@ public:
     FIELDS_AFTER(Slasher, chongciSpeed, CastTime)
 
 protected:
-    Task ambush(Ref<Object> around) {  // it goes out of view from that one's place
+    Task ambush(Ref<Object> around) {  // it goes out of view, as agreed from the hero's place or from its own
         constexpr float kGoes = 0.1f, kBeyond = 3;     // s on its way there; units that it dashes beyond the hero
         co_await vanish();
         const Vec2 way = anyWay();
@@ -117,7 +117,7 @@ class monsterSkill_chongcihuidao : public monsterSkill_touxi {
     }
 };
 
-// One slash to the side, which hurts by the skill's row alone.
+// One slash to the side. As agreed, it starts at the monster's feet and does the damage of the skill's row alone.
 class monsterSkill_dafu_huidao : public Slasher {
     Task DeploySkill() override {
         const Hold hold = holdOwner();

@@ -24,7 +24,7 @@ bool mayStart(int skillid, monsterStatus& unit) {
         case 1062: case 1063: return partAllows(unit);
         case 1064: return parameter<bool>(unit, "SwitchPoison");
         case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed
-        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");  // here a missing one is not made
+        case 1072: return parameter<bool>(unit, "bihe");
         default: return true;
     }
 }

@@ -1,5 +1,3 @@
-#include "battle/flow/FightCtrl.h"
-#include "battle/hero/charStatus.h"
 #include "battle/monster_skills/Thrown.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/MovePWX.h"
@@ -73,7 +71,7 @@ public:
         MonsterSkill::giveBack(object());
     }
     void hidden() override {
-        MonsterSkill::giveBack(ball);
+        MonsterSkill::giveBack(ball);  // when it was never thrown
         Thrown::hidden();
     }
 
@@ -148,9 +146,9 @@ public:
     }
 
     void touched(const Touch& touch) override {
-        if (!isFire || touch.object().name() != "Player" || !game.fightCtrl) return;
-        isFire = false;
-        game.fightCtrl->chinfo->onDamage(damage(), owner.sameUse() ? owner.get() : nullptr);
+        if (!isFire || touch.object().name() != "Player") return;
+        isFire = false;                // it bursts here, and a second later strikes around it
+        hurtHero(damage(), owner);
     }
 
 private:
@@ -192,7 +190,7 @@ private:
         co_await play("s2_1");
         for (int i = 0; i < row().buttleNum; ++i) {
             bullet_monster_1021& fire = Thrown::from<bullet_monster_1021>(row(), owner(), radius);
-            keep(fire.object());
+            keep(fire.object());       // it doesn't go by itself
             fire.Init(unit().topPos->position(), endPos, i == 0);
         }
         co_await play("s2_2");

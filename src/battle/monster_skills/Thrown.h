@@ -1,8 +1,9 @@
 #pragma once
 #include "battle/monster_skills/MonsterSkill.h"
 
-// Something thrown that outlives the cast. It sits on the template `buttlePre` of a skill's row, and makes its visible pieces from
-// the templates buttlePre_1, buttlePre_2 and so on. It goes back to its pool by itself, with all that hangs on it.
+// Something thrown. It sits on the template `buttlePre` of a skill's row, and makes its visible pieces from the templates
+// buttlePre_1, buttlePre_2 and so on. It outlives the cast and gives itself back to its pool, unless the skill takes it by `keep`.
+// What hangs on it goes with it.
 class Thrown : public Component {
 public:
     static constexpr int rank = Rank::Movers;

@@ -33,6 +33,7 @@ class ShuYao3SkillDeployer : public BossSkill {
         play("attack1");
         Rect view = Camera::main()->view();
         float apart = (view.width - 11) / 10 + 3;              // from lane to lane: the wider the view, the farther
+        // Also past the far edge: the hero may walk there while the lanes warn.
         for (float x = 0.5f; x < view.width + kBeyond / 2; x += apart)
             sweep({view.x + x, view.y - kBeyond}, {0, 1}, view.height + 2 * kBeyond);
         co_await seconds(2 * kPhase);
@@ -43,7 +44,7 @@ class ShuYao3SkillDeployer : public BossSkill {
         for (float y = 0; y < view.height + kBeyond / 2; y += apart)
             sweep({view.x - kBeyond, view.y + y}, {1, 0}, view.width + 2 * kBeyond);
         co_await seconds(kPhase);
-        shake(0.2f);
+        shake(0.2f);                   // only as the rows rise, as agreed
     }
     Task sweep(Vec2 from, Vec2 way, float length) {
         constexpr float kApart = 2.2f;  // from root to root
@@ -56,7 +57,7 @@ class ShuYao3SkillDeployer : public BossSkill {
     }
 };
 
-// Does nothing until its time is up. No skill uses it.
+// Agreed, but no skill uses it: does nothing until its time is up.
 class ShuYao4SkillDeployer : public BossSkill {
     Task DeploySkill() override { co_return; }
 };
@@ -64,6 +65,6 @@ class ShuYao4SkillDeployer : public BossSkill {
 static const Registered<ShuYao2SkillDeployer> water("ShuYao2SkillDeployer");
 static const Registered<ShuYao4SkillDeployer> idle("ShuYao4SkillDeployer");
 static const MonsterRoster roster{
-    {.ids = {10, 879000}, .script = script<ShuYao2SkillDeployer>, .place = CastPlace::Above, .whileHeld = true},
-    {.ids = {11}, .script = script<ShuYao3SkillDeployer>, .place = CastPlace::Above, .whileHeld = true},
+    {.ids = {10, 879000}, .script = script<ShuYao2SkillDeployer>, .whileHeld = true},
+    {.ids = {11}, .script = script<ShuYao3SkillDeployer>, .whileHeld = true},
 };

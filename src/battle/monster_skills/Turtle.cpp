@@ -2,7 +2,7 @@
 #include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/skills/simpleAreButtleControll.h"
 
-// The black turtle grows with every quarter of its hit points that it loses, and its blows with it.
+// The black turtle grows with every quarter of its hit points that it loses. Its roar and its slams grow with it, its meteors don't.
 class XuanGuiBoss : public Component {
 public:
     float enlargeaViewRate = 1;        // its size now, in times of its first
@@ -21,7 +21,7 @@ public:
         for (const auto& [below, size] : kStages) {
             if (float(xuangui.HP) / float(xuangui.MAXHP) >= below || enlargeaViewRate >= size) continue;
             enlargeaViewRate = size;
-            scaleTo(object(), vecInitLocalScalse * size, kGrows);
+            scaleTo(object(), vecInitLocalScalse * size, kGrows);  // of several at once the last, and largest, counts
             MonsterSkill::shake(kGrows);
         }
     }

@@ -1,6 +1,6 @@
 #include "battle/monster_skills/BossSkill.h"
 
-// ---- A fan of shots, which ends one step short of its far edge -----------------------------------------------------------
+// ---- A fan of shots. It ends one step short of its far edge, so that 360 degrees make an even ring --------------------------
 
 class FanVolley : public BossSkill {
 public:
@@ -8,7 +8,7 @@ public:
     FIELDS(angle)
 
 protected:
-    // The fan is aimed at the hero as seen from `aimsFrom`; the shots start at `muzzle`.
+    // The fan is aimed at the hero as seen from `aimsFrom`; the shots start at `muzzle`. Which these are is agreed for each monster.
     Task volley(const char* animation, Ref<Object> aimsFrom, Ref<Object> muzzle) {
         const Hold hold = holdOwner();
         const float aim = (heroPlace() - aimsFrom->position()).degrees();

@@ -87,7 +87,7 @@ public:
     FIELDS(radius, chongfengDistance, chongfengTime, charge)
 
     void touched(const Touch& touch) override {
-        if (!isHero(touch) || !running()) return;
+        if (!isHero(touch)) return;
         const Vec2 left{-chongfengDir.y, chongfengDir.x};
         hurtHero(unit().dashHate.value_or(unit().hate), object());     // not from the owner: nothing strikes back at him
         pushHero(left.dot(heroPlace() - owner().position()) >= 0 ? left : left * -1, Ease::OutBack);
@@ -111,7 +111,7 @@ protected:
         }
     }
 
-    Vec2 chongfengDir;                 // of the dash; zero before the first: who touches him then is not thrown aside
+    Vec2 chongfengDir;                 // of the dash; zero before the first: a hero whom he touches then stays where he is
 
 private:
     Task DeploySkill() override {
@@ -184,7 +184,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         owner().setPosition(owner().position() + InitSpeedDir * (speed * Time::kStep));
         return seconds(Time::kStep);
     }
-    void ended() override {            // also after a pursuit that never reached the hero
+    void ended() override {            // as agreed his touch does the row's damage from now on, also when he never reached the hero
         unit().dashHate.reset();
         unit().hate = unit().monsterConfig->hate;
     }

@@ -132,7 +132,7 @@ void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
     const Vec2 apart = game.fightCtrl->player->position() - object().position();
     if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange) || strikesUnseen()) return;
     if (row.isJieDuanHp() && !canFitJieDuanHp(row)) return;
-    // The tree demon's skills: in co-op the room casts them on all devices, by sendNetWorkSkill.
+    // The tree demon's skills: in co-op the room's owner aims them, and all devices cast them by sendNetWorkSkill.
     if ((row.id == 10 || row.id == 11 || row.id == 879000) && game.fightCtrl->isNetWorkCopyMap())
         return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);
     start(skill, row);
@@ -151,7 +151,7 @@ float monsterSkillSystem::cooldown(const monsterSkill& row) const {
     return mist && mist->npc ? seconds * (1 + float(getShenTongEffect(*mist->npc, 7102002, 0)) / 100) : seconds;
 }
 
-// Each threshold of hit points lets the skill start once, in the order of the list. A yes uses one up.
+// Each threshold of hit points lets the skill start once, in the order of the list. A yes uses one up, even when mayStart then refuses.
 bool monsterSkillSystem::canFitJieDuanHp(const monsterSkill& sk) {
     const monsterStatus& unit = *thisMonsterStatus;
     if (unit.beenSkillControll) return false;

@@ -19,7 +19,7 @@ public:
     Ref<Object> leftSkillPosObj, rightSkillPosObj;  // anchors of effects: the one on the side that it faces counts
     bool blockOtherSkilling = false;             // unused
     Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: how many of its row's JieDuanHPs are used
-    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts
+    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts; begins at 1, as agreed
     Dict<int, std::string> AITickList;           // timeline: by second of its clock, the ids of skills to add, joined by "&"
     float flyTimes = 0;                          // its clock, s
     float lastCheck = 0;                         // the clock when it last looked at its skills
@@ -32,18 +32,18 @@ public:
     bool getHasSkill(int skillId) const { return dicSkills.has(skillId); }
     Ref<Object> getRuningSkill(int skillId) const;  // the object of its cast; none when it is idle
     bool isKillRuning(int skillId) const;        // a cast of that skill is under way
-    bool isEnterCD(int skillId) const;           // idle, and its cooldown is over
-    void killRuningSkill(int) {}                 // does nothing: only the scheduler ends a cast
+    bool isEnterCD(int skillId) const;           // idle, and its cooldown by the row alone is over
+    void killRuningSkill(int) {}                 // does nothing, as agreed: only the scheduler ends a cast
     MonsterFuHuoSkill* getFuHuoSkill() const;    // the revive skill that runs; null when none does
     bool getHasFuHuoSkill() const;               // it has one, running or not
     bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;  // that entry of JieDuanHPs, from 0, is used
-    bool canFitJieDuanHp(const monsterSkill& sk);  // its hit points let the skill start; this uses an entry
+    bool canFitJieDuanHp(const monsterSkill& sk);  // no skill holds the monster and its hit points allow this one: uses an entry
     void leaveJieDuanHpBehind();                 // for a monster from a saved battle: uses all entries above its hit points
     void removeAllSkill();                       // ends every cast
     void silence();                              // the same but for revive skills: a new cast would give back spent lives
     void StopCurSkill();                         // ends the first cast that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
-    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // the room's master casts it; targetPos: unused
+    void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // as the room's owner told; targetPos: unused
 
     // ---- For scripts: see Hold
     int hold();                                  // returns the number for letGo

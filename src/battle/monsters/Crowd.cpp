@@ -81,7 +81,7 @@ void Crowd::leave(monsterStatus& unit) {
 bool Crowd::blocks(const monsterStatus& unit, Vec2 from, Vec2 to) {
     cells.fill();
     const Vec2 low{std::min(from.x, to.x), std::min(from.y, to.y)}, high{std::max(from.x, to.x), std::max(from.y, to.y)};
-    return cells.any(low, high, [&](const monsterStatus& other) {
+    return cells.any(low, high, [&](const monsterStatus& other) {  // asks again what may have changed since the frame began
         return &other != &unit && other.object().shown() && !other.isBinDong && other.boxcollider2D->running() &&
                crosses(*other.boxcollider2D, from, to);
     });

@@ -32,7 +32,7 @@ public:
     Found obstacles, enemies;              // things in the way, and other monsters
     int obstaclesCount = 0, enemiesCount = 0;
     Ref<Object> currentTarget;             // whom it goes for, also while he is out of sight
-    Vec2 obstaclePos;                      // the last point to keep away from
+    Vec2 obstaclePos;                      // the last point to keep away from; no rule reads it
     Ref<Object> owner;                     // the monster
     bool Working = true;                   // false: it has arrived and stands
 

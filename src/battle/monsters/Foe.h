@@ -62,7 +62,7 @@ private:
 // Starts the affixes that act again and again, for a boss that has just come: each second, or every valueX seconds.
 template <class Unit>
 void startAffixes(Unit& boss) {
-    boss.cancelAll();
+    boss.cancelAll();                      // a second call begins anew
     struct Affix { int kind; const char* name; void (Unit::*act)(); bool everySecond; };
     for (const Affix& affix : {Affix{9, "devouredSmallMonster", &Unit::devouredSmallMonster, false},
                                Affix{10, "addReduceHateBuff", &Unit::addReduceHateBuff, true},

@@ -8,6 +8,7 @@
 #include "state/service/BenMingCtrl.h"
 
 // Rules that hits of skills and the damage of buffs have in common. The books put these lists into their own orders.
+// Where a rule takes NPCs otherwise than monsters, that is agreed.
 
 constexpr float kHalf = 0.5f, kOverHalf = moreThan(0.5f);
 
@@ -146,7 +147,7 @@ inline constexpr Rule kSpun[] = {
 
 // ---- Heroes: by level, health, time and frost ----------------------------------------------------------------------
 
-// 100 percent at the first battle level, and from then on 2 less with each.
+// 100 percent at the first battle level, 96 at the second, and from then on 2 less with each.
 inline constexpr Rule kYoungHero[] = {{.gift = Gift::YoungAndStrong, .then = [](Hit& hit) {
     const int lv = hit.hero.lv;
     hit.percent(float(lv <= 1 ? 100 : std::max(0, 100 - 2 * lv)));
