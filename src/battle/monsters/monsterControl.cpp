@@ -75,20 +75,22 @@ void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float durati
     velocity = (velocity + forceDir) / 2;
     pullTween = numberTo(object(), "pull", [] { return 0.f; }, 1, duration, [this, from = velocity, endVelocity](float way) {
         rigidbody2d->velocity = from + (endVelocity - from) * way;
-    }).then([this] { if (pullFrees) bLimitMove = beenSkillControll; });
+    }).then([this] { if (pullFrees) bLimitMove = beenSkillControll; });  // a skill may hold it by now
 }
 
 // ---- Damage by buffs -----------------------------------------------------------------------------------------------
 
 // The damage waits for the monster's next frame.
 void monsterStatus::addBuffHate(int bf, int overlayer) {
-    if (HP < 0) return;
+    if (HP <= 0) return;
     for (BuffHate& known : dicAllBuffHate)
         if (known.buff == bf) return void(known.stacks += overlayer);
     dicAllBuffHate.push_back({bf, overlayer});
 }
 
 // ---- Boss affixes --------------------------------------------------------------------------------------------------
+
+// Numbers of affixes are bossBuff::type: these belong to the fight. What a unit carries itself is a BOSSBUFF.
 
 void Foe::devour(float seconds, std::function<void()> swallowed) const {
     const float x = float(Global::RDInt(-10, 10)) / 10, y = float(Global::RDInt(-10, 10)) / 10;
@@ -98,7 +100,7 @@ void Foe::devour(float seconds, std::function<void()> swallowed) const {
         if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != Ordinary) continue;
         moveTo(*target, mouth, seconds).ease(Ease::OutSine).then([boss = Ref(object), prey, swallowed] {
             if (!prey.sameUse() || prey->HP <= 0) return;  // something else was faster
-            prey->ReduceHP(nullptr, prey->HP * 2, false);
+            prey->ReduceHP(nullptr, prey->HP * 2, false);  // more than it has, should armour take some
             if (boss.sameUse()) swallowed();
         });
     }

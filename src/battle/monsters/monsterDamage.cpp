@@ -208,7 +208,7 @@ float guildShare(XI xi) {
     }
 }
 
-// With which a hit by a skill begins.
+// With which a hit by a skill begins. The gift takes the place of the tower's factor, even of a larger one: so it is agreed.
 static float baseFactor(const Striker& by) {
     return gift(Gift::FullHealthTwice) && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
 }
@@ -236,6 +236,7 @@ static void byArtOrTreasure(Hit& hit) {
 
 // Talismans have fewer rules, of their own. 42201 is the one of water, 42301 that of fire.
 // Bonuses for an element only count for rows that name it: those of today have the element FUFA, which takes none.
+// WaterTalismans strengthens all by 1.2, and all but these two by another 1.2 and by frost.
 static constexpr Rule kTalismanRules[] = {
     {.gift = Gift::WaterTalismans, .times = 1.2f},
     {.effect = 73, .health = kOverHalf, .times = 1.2f},
@@ -258,7 +259,7 @@ static void byTalisman(Hit& hit) {
     hit.follow(talisman);
     hit.share = hit.element() / 100;
     hit.become(double(strength(hit)) * relicFactor(hit));
-    if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // also when it is no number
+    if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // the most that talismans do, unlike arts; also when it is no number
     hit.follow(talismanEnd);
 }
 

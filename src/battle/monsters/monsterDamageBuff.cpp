@@ -59,10 +59,6 @@ constexpr Rule kKinds[] = {
      .then = [](Hit& hit) { hit.foe.HandleInstantKill(nullptr); }},
 };
 
-constexpr Rule kBar[] = {
-    {.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) { showBar(hit.monster(), hit.foe.HP / hit.foe.MAXHP); }},
-};
-
 constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) {
     byFrost(hit, false, hit.hasArt(41202) && isXingQingPet(game) && !hit.foe.isNpc() ? 8.88f : 1);
 }}};
@@ -85,7 +81,7 @@ constexpr Rule kElements[] = {
 constexpr Rule kAgainstBig[] = {
     {.attribute = 739916, .against = Against::Big, .then = byAttribute},
     {.attribute = 749921, .against = Against::Big, .then = byAttribute},
-    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},    // against small ones, too
 };
 
 void bySwordQi(Hit& hit) { hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI))); }
@@ -122,7 +118,7 @@ constexpr Rule kWeaknesses[] = {
 };
 
 constexpr Rules kChapters[] = {
-    kSingleBuffs, kAllElements, kBreath, kBattleLevel, kHeroState, kKinds, kStrongMonsters, kBar, kFrost, kDeepFrost, kMaid, kStunned,
+    kSingleBuffs, kAllElements, kBreath, kBattleLevel, kHeroState, kKinds, kStrongMonsters, kFrost, kDeepFrost, kMaid, kStunned,
     kThunder, kThunderBuffs, kBlood, kHundreds, kElements, kFireBrands, kMoreForAllElements, kSpun, kTreasures, kYoungHero, kAgainstBig,
     kHealthAndTime, kSwordsOnIce, kPets, kSwordsOnFrost, kHero8993Swords, kHero8993, kLateFight, kWeapon332, kInHealth, kPet4, kSwordPair,
     kFacingAndSpread, kEasilyHurt, kHeroes, kWeaknesses,
@@ -133,7 +129,7 @@ constexpr Rules kChapters[] = {
 constexpr Rule kEnd[] = {
     {.gift = Gift::WrathCriticals, .then = [](Hit& hit) {
         if (!hit.hero.isHero18BianSheng || !Global::byChance(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) return;
-        hit.become(hit.damage);
+        hit.become(hit.damage);        // an NPC's is whole before it grows
         hit.damage = hit.foe.calDoubleDamage(hit.damage, nullptr);
     }},
     {.name = "stacks", .then = [](Hit& hit) { hit.become(hit.damage * hit.brought); }},  // a buff brings their number
@@ -170,10 +166,11 @@ double damageOfBuff(const Foe& foe, int buff, int stacks) {
     hit.damage = hit.hero.coreAttGraph.DingZhiMultiplier * hit.factor * (1 + hit.share) * float(row.getHate());
     if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
     hit.follow(buffEnd);
-    if (Breakdown::listener) Breakdown::listener->say("damage", hit.damage);
+    if (Breakdown::listener && Nest::depth == 1) Breakdown::listener->say("damage", hit.damage);
     return std::max(hit.damage, 0.0);
 }
 
+// Neither armour nor affix 7 lessens what buffs do: those are for hits.
 void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     if (!monsterConfig || HP <= 0 || isFaded()) return;
     double damage = damageOfBuff(*this, buffid, overLayer);

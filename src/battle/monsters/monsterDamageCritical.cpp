@@ -90,7 +90,7 @@ constexpr Rule kAlways[] = {           // also on those that are spared
 
 constexpr Rules kChapters[] = {kFirst, kSpared, kAlways};
 
-// Percent, by equipment.
+// Percent, by equipment. The first effect that is worn counts, not the best: so it is agreed.
 int killChance(const charStatus& hero) {
     const AttrTable& effects = hero.zhuangbeiBuff;
     if (effects.has(52) || effects.has(80) || effects.has(208) || effects.has(216)) return 3;

@@ -21,7 +21,7 @@ bool Foe::passShields(double& damage) const {
     if (huDunHP <= 0) return true;
     const bool holds = huDunHP > damage;
     if (holds) huDunHP -= damage;
-    else damage -= whole(std::exchange(huDunHP, 0));
+    else damage -= whole(std::exchange(huDunHP, 0));   // a broken one counts without its fraction: so it is agreed
     if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(huDunHP, MAXHP);
     if (!holds && game.fightCtrl->getBossBuff(11)) addStacks(buffs, BUFF::HUDUNYISHANG);  // affix 11 had made it
     return !holds;
@@ -68,7 +68,7 @@ void tellBoss(monsterStatus& monster, double damage) {
     if (!game.isInfiModel && game.fightCtrl->curStage().bossid == monster.monsterConfig->id) Foe(monster).tellBossBar(damage);
 }
 
-static void answer(monsterStatus& monster, bool area) {  // by the affixes that it carries; area: the hit was no bullet
+static void answer(monsterStatus& monster, bool area) {  // by the affixes that the unit itself carries; area: the hit was no bullet
     const int minutes = toInt(monster.liveFlytimes / 60);
     BuffManager& buffs = *monster.buffManager;
     if (area) {
@@ -137,13 +137,13 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: never more than what is left after the hit
+    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: as agreed, never more than what is left after the hit
     if (HP > 0) {
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);
     }
     if (fight.curStage().id != kDummies) return startDie(skillcfg, damage, Blow::Hit);
-    HP = MAXHP;                        // a dummy never falls
-    fight.chinfo->showDamgeBox();      // the hero can be hit
+    HP = MAXHP;                        // a dummy never falls by a hit, only by what buffs do
+    fight.chinfo->showDamgeBox();      // should something keep the hero from being hit, that is over
     OnDamageEvent.raise(taken);
 }

@@ -37,7 +37,7 @@ constexpr Rule kNatalSword[] = {
     {.attribute = 749938, .then = [](Hit& hit) { if (hasThunderField(hit) && hit.near(thunderRadius(hit))) byAttribute(hit); }},
 };
 
-constexpr Rule kHero8992[] = {
+constexpr Rule kHeroes8992To8994[] = {
     {.gift = Gift::FireAndLightning, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.foeBuffs, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
     {.gift = Gift::FireAndLightning, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.heroBuffs, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
     {.gift = Gift::AilmentsFeedThunder, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = [](Hit& hit) {
@@ -204,7 +204,7 @@ constexpr Rule kWeaknesses[] = {
 float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
     const auto [power, y, x, z] = spirit;
     switch (power) {
-        case 1: return y * (x * (hit.fight.flyTimes / -120) / 100 + 1);    // X percent of it go every two minutes
+        case 1: return y * (1 - x * (hit.fight.flyTimes / 120) / 100);     // X percent of it go every two minutes
         case 2: return hit.fight.flyTimes > 1800 ? y : 0;
         case 4: return hit.xi != XI::NONE && Info::getShengTongSkillCountPerMins(hit.id) < 30 ? y : 0;
         case 5: return fightState.playerBeenHateTimes >= 1 ? std::min(x, y * float(fightState.playerBeenHateTimes)) : 0;
@@ -242,7 +242,7 @@ constexpr Rule kLastFactors[] = {
 
 constexpr Rules kSecondChapters[] = {
     kHealthAndTime, kSwordsOnFrost, kLateFight, kSwordCasts, kWeapon332, kHero8993, kSlam, kInHealth, kPet4, kHero8990, kSwordPair, kSwordQi,
-    kFacingAndSpread, kEasilyHurt, kNatalSword, kHero8992, kSwordsOnIce, kWeapon345, kStrewn, kTimeAndAttributes, kHero18, kHero8995,
+    kFacingAndSpread, kEasilyHurt, kNatalSword, kHeroes8992To8994, kSwordsOnIce, kWeapon345, kStrewn, kTimeAndAttributes, kHero18, kHero8995,
     kHeroes8996And8997, kAffixes, kBrokenShield, kHeroes131And3, kWeaknesses, kSpirit, kLastFactors,
 };
 

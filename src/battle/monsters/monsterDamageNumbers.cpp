@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 
-// Numbers, sparks and bars over monsters. Only what lies idle in the pool is shown: more than that nobody can read.
+// Numbers, sparks and bars over monsters. Of single hits only what lies idle in the pool is shown: more than that nobody can read.
 
 namespace {
 

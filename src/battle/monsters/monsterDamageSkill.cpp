@@ -78,12 +78,12 @@ constexpr Rule kWater[] = {
 };
 
 constexpr Rule kFire[] = {
-    {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) {
+    {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) {      // for the second time: the bonus that a hit begins with holds it, too
         hit.fire += hit.artValue(41307) + hit.artValue(41307) * float(std::max(hit.attr(74091), 0)) / 100;
     }},
     {.xi = Of::Fire, .jue = 2022, .then = byJue<&Hit::fire>},
     {.xi = Of::Fire, .ids = {40304}, .then = [](Hit& hit) {  // it burns hotter from its first hit on
-        const float now = hit.fight.topUI ? hit.fight.topUI->flytimes : hit.fight.flyTimes;
+        const float now = hit.fight.topUI ? hit.fight.topUI->flytimes : hit.fight.flyTimes;    // stands while a panel holds the battle
         if (fightState.startflyTimes40304 == 0) fightState.startflyTimes40304 = now;
         const float burning = now - fightState.startflyTimes40304;
         if (hit.attr(722303) > 0 && burning >= 1) hit.percent(exactly(hit.hero, 722303) * std::min(burning, 600.0f));
@@ -151,12 +151,13 @@ constexpr Rule kLands[] = {
     {.name = "flash", .against = Against::Monsters, .then = [](Hit& hit) {
         if (!hit.foe.isBinDong && hit.foe.characteAnimation && !hit.fight.isSpeedMode()) hit.foe.characteAnimation->Flash();
     }},
+    // Once, however many pieces bring it; for the damage of buffs they add up.
     {.effect = 75, .against = Against::Big, .then = [](Hit& hit) { hit.percent(hit.hasEffect(751) ? 70 : 20); }},
     {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
      .then = [](Hit& hit) { hit.foe.HandleInstantKill(hit.foe.isNpc() ? nullptr : hit.skill); }},
 };
 
-void heal(Hit& hit, float points) {    // hit points, also beyond the maximum
+void heal(Hit& hit, float points) {    // hit points, as agreed also beyond the maximum
     if (hit.hero.isDefeated) return;
     hit.hero.HP += points;
     hit.hero.freshHPSlider();
@@ -174,7 +175,7 @@ constexpr Rule kEquipment[] = {
     }},
     {.effect = 260, .then = [](Hit& hit) {
         if (!oneInAHundred()) return;
-        addStacks(hit.foeBuffs, BUFF::BINGDONG);
+        addStacks(hit.foeBuffs, BUFF::BINGDONG);       // for the rules that ask for ice: the foe walks on
         addStacks(hit.foeBuffs, BUFF::TIANHEDONGJIE);
         heal(hit, hit.hero.MaxHP * 0.1f);
     }},
@@ -274,7 +275,7 @@ constexpr Rule kAgainstBig[] = {
     {.attribute = 749805, .against = Against::BigMonsters, .then = byAttribute},
     {.attribute = 7499391, .against = Against::BigMonsters, .then = byAttribute},
     {.attribute = 749921, .against = Against::Big, .then = byAttribute},
-    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},    // against small ones, too
 };
 
 constexpr Rules kChapters[] = {

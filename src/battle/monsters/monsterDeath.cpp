@@ -49,7 +49,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
     if (isDead || spendLife(damageVal)) return;
     if (game.fightCtrl->isNetWorkCopyMap() && isBoss()) {  // the room's server says when it dies
         HP = MAXHP;
-        if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);
+        if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);     // of a buff's blow nobody is told: so it is agreed
         return;
     }
     if (GuildBonus::current && isBoss()) return OnDamageEvent.raise(damageVal);  // the hunt counts the blow and fills it up
@@ -59,7 +59,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
     if (boxcollider2D) boxcollider2D->enable(false);
     maxSpeed = 0;
     dropBar();
-    holdFigure(true);
+    holdFigure(true);                  // until dieEnd: what DieHandle plays begins after the fall
     if (!isBoss() && !hasSkill(kExplodes)) {
         if (characteAnimation && characteAnimation->has("die") && !dieEndAction) DieHandle();
         else if (characteAnimation && characteAnimation->frameAnim) blots(*this);
@@ -77,11 +77,11 @@ bool monsterStatus::spendLife(double damageVal) {
     if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP + 1));
     HP = MAXHP;
     tellBoss(*this, 0);                // the bar is full again
-    hero().showDamgeBox();             // the hero can be hit
+    hero().showDamgeBox();             // should something keep him from being hit, that is over
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
     constexpr int kDragonOfGodRealm = 17;
-    // With so many lives left that dragon takes but a tenth of all damage for a while.
+    // With exactly so many lives left that dragon takes but a tenth of all damage for a while.
     if (game.curcopymapid == kDragonOfGodRealm && lives->leftFuHuoTimes == 20000) give(*buffManager, BUFF::MONSTER_REDUCE_BOSS);
     return true;
 }
@@ -173,7 +173,6 @@ void monsterStatus::OnDieEnd() {
 
 // Ends a death whose animation never told its end.
 void monsterStatus::forceDieEnd() {
-    lastStartDieTick = gameClock.flyTimes;
     blots(*this);
     backToPool();
 }
@@ -244,7 +243,7 @@ void Foe::spoilsOfKill() {
     if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
 
     if (gift(Gift::Souls) && every(50)) hero().onKill50Monter();
-    if (every(200)) hero().onKill200Monter();
+    if (every(200)) hero().onKill200Monter();  // in place of the talisman's check: so it is agreed
     else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
 }
 

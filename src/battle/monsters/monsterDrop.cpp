@@ -65,7 +65,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
 
     if (carriesMoney(row) && happens(row.moneyrate + chanceOfCopper())) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
-        game.getMoneyCount += gift(Gift::MoreCopper);
+        game.getMoneyCount += gift(Gift::MoreCopper);  // this and the next also in the tower: so it is agreed
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(kFindsEquipment)))

@@ -82,7 +82,7 @@ static Rect viewOf(const FightCtrl& fight, Vec2 wider) {
 }
 static bool isInside(const Rect& r, Vec2 p) { return p.x > r.x && p.y > r.y && p.x < r.x + r.width && p.y < r.y + r.height; }
 
-// From time to time a monster looks whether it is in view. False: it does nothing more in this frame.
+// From time to time a monster looks whether it is in view. False: it does nothing more in this frame, as agreed for one close by.
 bool monsterStatus::look() {
     if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {   // s
         checkDistance = 0;
@@ -104,7 +104,7 @@ void monsterStatus::leaveView() {
     if (small && back && characteAnimation) characteAnimation->Stop();
     if (small && !beenSkillControll && !HerbField::current && animiArmatur) animiArmatur->activate(false);
     if (boxcollider2D) boxcollider2D->enable(false);
-    if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // an ambush stays where it lies
+    if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // a skill may have put it in ambush
 }
 
 // A monster that the hero has left behind is put ahead of him, and walks from there: once for each place of the hero, else it would
@@ -125,6 +125,7 @@ void monsterStatus::catchUp() {
     object().setPosition(place);
 }
 
+// Farther out than it left the view: so nobody sees it appear.
 void monsterStatus::comeIntoView() {
     const bool gone = animiArmatur && !animiArmatur->active(), closed = boxcollider2D && !boxcollider2D->enabled();
     if ((!gone && !closed) || isDead || !isInside(viewOf(*game.fightCtrl, {3, 3}), object().position())) return;
@@ -156,7 +157,7 @@ const Object* monsterStatus::goal() {
         return nullptr;
     }
     if (!IsNeedBack()) return playerUnit.get();
-    isBack = beenSkillControll = true;
+    isBack = beenSkillControll = true;     // as if by a skill: until it is home no hit turns it round
     return backPoint.get();
 }
 
@@ -246,7 +247,7 @@ void monsterStatus::explode() {
         arm(blast, true);
         if (!unit.sameUse()) return;
         if (CharacterArmatureAnimtion* figure = unit->characteAnimation.get()) {
-            figure->lastAnimtionName = "stand";  // after "die" it plays nothing
+            figure->lastAnimtionName = "stand";  // after "die" it plays nothing, and as agreed it rises once more
             figure->PlayeAnimtion2("run", -1);
         }
         FactroyManager::Despawn(unit->object(), 0.3f);
