@@ -31,8 +31,8 @@ int getShenBinAttonBulletNum(const skillConfig& skcfg);  // bullets added by wea
 int getShenTongCritical(const skillConfig* skcfg, Chance which = Chance::Now);  // percent; may pass 100
 float getJianXiuAtton(charStatus& hero, const skillConfig* skcfg);  // more damage by sword qi, in percent; may use it up
 inline int64_t getJianXiuSkillHate(int64_t, charStatus&, const skillConfig*) { return 1; }  // unused
-// Unused, as BulletSetting gets the hero's bullets ready: size of a bullet, targets that it goes through and speed. The last two are
-// its scripts, null if it lacks one.
+// Size, pierce and speed of a bullet, in place of what BulletSetting gave it, by fewer bonuses. The last two are its scripts; null:
+// that value stays.
 void setBullet(charStatus& hero, const skillConfig& skcfg, Object& bullet, simpleButtleControll* bc, BulletMove* mv);
 float getShengTongContinueAtton(int id);      // of a divine ability: lasts longer, percent
 float getShenTongCDReduceAtton(int id);       // of a divine ability: less cooldown, points

@@ -5,6 +5,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
+// A whole number at most `range` from the middle; the upper end itself is never drawn.
 static int about(int middle, int range) { return range > 0 ? Global::RDInt(middle - range, middle + range - 1) : middle; }
 
 // ---- Turning -----------------------------------------------------------------------------------------------------
@@ -13,7 +14,7 @@ void bulletScript::fireAngle(int rangeAngleRange, bool isOppositeDirect) {
     actionList_OnEnable.add([=, this] {
         if (isOppositeDirect) curMoveAngle = std::fmod(curMoveAngle + 180, 360.f);
         curMoveAngle += float(about(0, rangeAngleRange));
-        if (Global::RDInt(0, 1) == 1) isLeft = -1;
+        if (Global::RDInt(0, 1) == 1) isLeft = -1;     // for RandomTurning, which begins to that side
     });
 }
 
@@ -51,7 +52,7 @@ void bulletScript::trackTarget(std::string_view, int MaxTurnAngle, float turnSte
 
 void bulletScript::home(float strength, float growth) {
     if (!nearestObject || turnAngleCount >= float(maxTurnAngle)) return;
-    trackStrengthMulti += growth;
+    trackStrengthMulti += growth;      // added once more below, as agreed: it begins at twice the growth
     const float off = std::remainder((nearestObject->position() - object().position()).degrees() - curMoveAngle, 360.f);
     const float share = std::abs(off) / 180;           // 0: the target is ahead, 1: behind
     const float turn = (growth + trackStrengthMulti) * strength * std::copysign(share * share * (3 - 2 * share), off);
@@ -73,14 +74,14 @@ void bulletScript::rotateToTargetV3(const Ref<Object>& needRotateOBJ, const Ref<
     actionList_OnUpdate.add([=] {
         if (!needRotateOBJ || !pivot) return;
         float off = targetPos().degrees() - curpos().degrees();
-        if (off >= 180) off -= 360;    // below -180 it goes the long way round
+        if (off >= 180) off -= 360;    // below -180 it goes the long way round, as agreed
         if (std::abs(off) > 1) off = std::copysign(rotateSpeed, off);
         needRotateOBJ->setPosition(mathhelper::pointRotateWithPoint(needRotateOBJ->position(), pivot->position(), off));
     });
 }
 
 void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float distanceDev, float endPointVerticalDeV) {
-    chooseFarPoint(endPointVerticalDeV);
+    chooseFarPoint(endPointVerticalDeV);       // by the start and the chance left from before, as agreed
     startPOS = emitter->position();
     randomDistanceDev = Global::RDFloat(0, distanceDev);
     ramdomParallelDistanceDev = Global::RDFloat(1, 10);
@@ -98,7 +99,7 @@ void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float dist
 
 // Before or behind the monster, on the line through it from the middle of the world, and a little aside.
 void bulletScript::chooseFarPoint(float endPointVerticalDeV) {
-    const Object* monster = getClosestTarget("monster", 50);
+    const Object* monster = getClosestTarget("monster", 50);  // the tag of targets on the bullet range, not of a battle's enemies
     if (!monster) return;
     endPos = monster->position() * (randomDistanceDev + 1);
     const float aside = (startPOS - endPos).length() * endPointVerticalDeV;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Task.h"
 
-// A point or direction with depth, for what turns out of the field's plane.
+// A point or direction with depth, for what turns out of the field's plane. Greater z lies farther behind.
 struct Vec3 {
     float x = 0, y = 0, z = 0;
 

@@ -78,7 +78,7 @@ void simpleAreButtleControll::strike(Unit& unit) {
         HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, element, area}.deal(unit, draw <= getHeroCritical());
     };
     hero.addHateNumber();
-    deal(isMonster ? skillAtton{} : skAtton, true);
+    deal(isMonster ? skillAtton{} : skAtton, true);    // as agreed
     const bool repeats = repeatsSome();
     if (repeats && (isWater(skillCfg) || isTalisman(skillCfg)) && Global::byChance(15)) {
         hero.addHateNumber();
@@ -109,7 +109,7 @@ void simpleAreButtleControll::afflict(Unit& unit) {
     if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {});
     if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getCastEffect()) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
-        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);  // not all that it needed
+        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);  // a bullet takes all
         freeze(unit);
     }
     if (buffs.getBuffNum(BUFF::HANYI) >= 10) {
@@ -121,6 +121,7 @@ void simpleAreButtleControll::afflict(Unit& unit) {
 
 // ---- Zones of enemies --------------------------------------------------------------------------------------------
 
+// About the middle of its circle, as that is what its red mark covers.
 void simpleAreButtleControll::strikeHeroSide(float radius) {
     eachWithin(circleCollider2D->centre(), radius, On::Player, [&](Object& one) {
         if (charStatus* hero = one.get<charStatus>()) {

@@ -11,7 +11,8 @@ public:
 
     std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
     float checktick = 0;               // s from one strike to the next; 0: every step
-    float flyTimes = 0, lastCheckTick = 0;     // s since it was made: now, and at the last strike
+    // s that it has been out in all its uses: now, and at the last strike. So one taken anew may strike at once.
+    float flyTimes = 0, lastCheckTick = 0;
     Ref<Collider> circleCollider2D;    // none: it never strikes
     float baseRadiusLen = 0;           // units, at scale 1
     float radiusLen = 0;               // units now
@@ -21,14 +22,14 @@ public:
     const npcSkill* npcSkillCfg = nullptr;
     Ref<monsterStatus> monsterSta;     // the monster whose zone it is
     Ref<NpcStatus> npcSta;             // or the NPC
-    int reduceMoveSpeed = 0;           // percent that everyone it strikes gets slower, again with every strike
-    int buff = BUFF::NONE;             // for everyone it strikes
+    int reduceMoveSpeed = 0;           // percent that each enemy it strikes gets slower, again with every strike
+    int buff = BUFF::NONE;             // for each enemy it strikes; the hero's side gets none
     int buffHate = 0;                  // kept with the buff; used by no rule
     const shenbing_skillInfo* shenBinSkillInfo = nullptr;
     float lastCallBackTick = 0;        // engine time
     float callBackInterval = 0;        // s between two calls of callback; 0: every hit
     std::function<void()> callback;    // it has hit somebody
-    skillAtton skAtton;                // extra element damage
+    skillAtton skAtton;                // extra element damage; on monsters only of the extra hits
 
     void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
     void doAttack();                   // strikes everyone inside now

@@ -120,7 +120,7 @@ bool simpleButtleControll::strike(Unit& unit) {
         deal();
         if (repeatsSome()) {
             const bool water = isWater(skillCfg);
-            const bool surely = water && !isMonster<Unit>;
+            const bool surely = water && !isMonster<Unit>;     // as agreed
             if (surely || ((water || isTalisman(skillCfg)) && Global::byChance(15))) again();
         }
         if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) again();
@@ -152,6 +152,7 @@ static void shootShards(const charStatus& hero, Vec2 towards) {
 // Percent that bursting ice hurts more.
 static float shattering(const charStatus& hero) { return float(std::max(0, hero.getAddAttr(AttrType::ATTR_722201))); }
 
+// What it sets for a monster stays on the bullet until that is armed anew, also for hits on others: as agreed.
 template <class Unit>
 skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();
@@ -160,7 +161,7 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
         const float times = float(skillCfg->getCastEffect()) * (1 + shattering(hero) / 100);
         bool breaks = !gift(Gift::SparesIce);
         if constexpr (isMonster<Unit>) {
-            setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);
+            setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);   // percent: a thousandfold in his other form
             if (gift(Gift::IceGathers)) addUnlessOver(*hero.buffManager, BUFF::QUANXIATTON, 99);
             if (gift(Gift::IceWeakens) && hero.isHero19BianSheng) addUnlessOver(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
             if (gift(Gift::FullMoon)) addUnlessOver(*hero.buffManager, BUFF::BAOSHANG, 499);
@@ -176,7 +177,7 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     return skAtton;
 }
 
-// Enough frost on an enemy freezes it and hits it once more.
+// Enough frost on an enemy freezes it and hits it once more. One that is frozen already keeps its frost.
 template <class Unit>
 void simpleButtleControll::burstFrost(Unit& unit) {
     const int needed = skillCfg->getCastEffect();
@@ -277,7 +278,7 @@ void simpleButtleControll::hitSummon(Object& summon) {
     spendOnHeroSide();
 }
 
-// Only bullets of monsters end here when they are spent.
+// Only a bullet that its monster's row names ends here when it is spent: whatever else strikes is taken back by its script.
 void simpleButtleControll::spendOnHeroSide() {
     ++haveThroughNumber;
     if (monsterSkillCfg && !monsterSkillCfg->buttlePre.empty() && haveThroughNumber >= throughNumbber) FactroyManager::Despawn(&object());

@@ -49,7 +49,7 @@ public:
     Ref<TurningRing> shenbin40202;     // hears of them, too; and they do more to the frozen
     std::string hitName;               // effect on a monster that is hit
     int haveThroughNumber = 0;         // hits so far
-    bool isJustBinDong = false;        // only freezes
+    bool isJustBinDong = false;        // only freezes monsters, and isn't spent by that; NPCs it hits as usual
     float attonJustBingDongTimes = 0;  // s that it freezes longer than usual
     bool isReflex = false;             // bounces off what it hits
     bool isWindowReflex = false;       // and off the edges of the view
@@ -61,7 +61,7 @@ public:
     void setJustBinDong(float _attonJustBingDongTimes);        // s longer than usual
     void setIsReflex() { isReflex = true; }
     void setIsWindowReflex(bool needRand);     // true: a little askew; false: straight back
-    void clear();                      // ready for a new shot; side, rows, owners and listeners stay
+    void clear();                      // ready for a new shot; side, owners, listeners and all rows but the weapon's stay
 
     void dealNpcBeenDamage(NpcStatus& npc);    // hits that one
     int getHeroCritical(const monsterStatus& monster) const;   // chance, percent

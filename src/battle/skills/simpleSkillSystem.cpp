@@ -271,7 +271,8 @@ float simpleSkillSystem::durationOf(const skillConfig& row) const {
     return seconds;
 }
 
-// Points shorten the cooldown: 200 halve it, 400 leave a third. Single heroes have some for all but divine abilities.
+// Points shorten the cooldown: 200 halve it, 400 leave a third. Some heroes have them for all but divine abilities, others for
+// talismans alone.
 static int heroPoints(bool talisman) {
     const int points = gift(Gift::TreasureCooldown);
     return points || !talisman ? points : gift(Gift::ArtCooldown);

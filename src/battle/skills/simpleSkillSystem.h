@@ -35,14 +35,14 @@ public:
 
     // ---- What is learned
     void AddSkill(int skillId);
-    void AddSkill(int skillId, float seconds);         // that much later
+    void AddSkill(int skillId, float seconds);         // that much later; 40904 is then not announced
     bool hasSkill(int skillId) const { return dicSkills.has(skillId); }        // the next two ask the same
     bool getHasSkill(int skillId) const { return hasSkill(skillId); }
     bool isAddSkill(int skillId) const { return hasSkill(skillId); }
     List<skillDo>* getSkillDoing(int skillid) { return dicSkills.find(skillid); }  // its casts; null when it is not learned
     List<int> getSkillList() const { return dicSkills.keys(); }
     int getFaBaoCount() const;         // treasures learned
-    int getShenTongCount() const;      // divine abilities learned
+    int getShenTongCount() const;      // all that have an element: divine abilities and talismans
     int getAddSkillNumber() const;     // those learned in the fight: no talismans
     void clearSkill();                 // forgets all, without ending anything
     void removeSkill(int id);          // ends and forgets it
@@ -51,7 +51,7 @@ public:
 
     // ---- Fusion: a skill becomes its fused form once the perk for it was taken
     // Some skills can fuse in two ways, each with a perk of its own.
-    bool CanSkillHeCheng(const skillConfig& skillconfig) const;  // the perk for the first way was taken
+    bool CanSkillHeCheng(const skillConfig& skillconfig) const;  // the perk for the first way was taken; the second doesn't count
     bool skillHeCheng(const skillConfig& skillconfig);           // fuses it; false: no perk for it was taken
     int fusesInto(int skillId) const;          // the fused skill that it becomes once its casts are over; 0: no perk for it was taken
     static int otherFusion(int perk);          // the perk that fuses the same skill into another one; 0: there is none
@@ -83,7 +83,8 @@ public:
 
 protected:
     virtual const CastRule* ruleOf(int skillId) const;  // null: it casts nothing for that id
-    virtual bool isHeros() const { return true; }       // false: his treasure perks, buffs and records have nothing to do with its casts
+    // False: his treasure perks and buffs don't count for its casts, and of his records only the number of casts hears of them.
+    virtual bool isHeros() const { return true; }
 
 private:
     int treasurePerk(int skillId) const;       // the second-stage perk that was chosen for this treasure; 0: none

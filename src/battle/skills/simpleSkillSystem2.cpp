@@ -3,7 +3,8 @@
 
 static const Registered<simpleSkillSystem2> entry("simpleSkillSystem2");
 
-// Each of these skills begins and ends as the hero's cast of it does.
+// Whatever the board offers (table fbshentong), and what that fuses into, has to stand here. Each of these skills begins and ends as the
+// hero's cast of it does.
 static constexpr int kCastable[] = {
     // Base skills
     1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 20,

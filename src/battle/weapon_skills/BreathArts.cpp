@@ -64,7 +64,7 @@ class shenbin40602 : public DivineArt {
 
     Task DeploySkill() override {
         int number = 1 + moreBullets(2);
-        if (const int near = enemiesWithin(8).count(); near > 0) number = std::min(number, near);
+        if (const int near = enemiesWithin(8).count(); near > 0) number = std::min(number, near);      // once for the whole cast, as agreed
         if (number < 1) co_return;
         for (;; co_await seconds(3)) DeployLinke(number);
     }
@@ -162,7 +162,7 @@ class shenbin40604 : public DivineArt {
         // On the bomb's trigram: half its width, half its height.
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
         if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {
-            shield = hang("bullet_40604_3", hero().object());
+            shield = hang("bullet_40604_3", hero().object());  // until it has stopped a hit
             shield->setLocalPosition({0, 1});
             return true;
         }

@@ -20,7 +20,7 @@
 #include "state/Player.h"
 
 // What the scripts of divine abilities share. Companions and NPC enemies cast twins of them, which are INpcSkills: the same
-// motion, none of the hero's mind arts and buffs.
+// motion, and of the hero's bonuses only the few that their scripts name, for enemies too.
 class DivineArt : public IPlayerSkill {
 public:
     // Mind arts that several scripts ask for, by what they give. The value of those for more of something is a number of bullets, which
@@ -70,7 +70,7 @@ protected:
     // The template of its bullets: `red` with a certain pet, `pale` where the player has set bullets to be pale, else the row's. Empty:
     // there is none of that look.
     std::string_view getButtlePre(std::string_view red, std::string_view pale = {}) const;
-    Object& readied(Object& bullet) const;                              // size and pierce as divine abilities have them
+    Object& readied(Object& bullet) const;                              // size and pierce by ShenTongCtrl, in the few arts agreed
     // The target works the damage out from the row, not from the bullet's `hate`. This multiplies what it finds.
     static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
 
@@ -90,7 +90,8 @@ protected:
 // Arts of frost swords.
 class FrostArt : public DivineArt {
 protected:
-    Object& chilled(Object& sword, bool larger = true) const;           // what mind arts add: frost, and if `larger` size
+    // With what mind arts add: frost, and if `larger` size. The others widen their ring by that art.
+    Object& chilled(Object& sword, bool larger = true) const;
     void feedsSwordQi(Object& sword) const;                             // gives the hero some at each hit, with weapon 317
 };
 

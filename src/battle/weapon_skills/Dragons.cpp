@@ -169,6 +169,7 @@ const Roster roster{
 class shenBin40302_NPC : public INpcSkill {
     Task DeploySkill() override {
         for (int left = std::max(1, count()); left > 0; --left) make().need<DragonChain>().build(owner().position(), isPet());
+        // At their plain pace for the first two seconds.
         for (float faster = 1; hasUnit(); faster = 1 + float(std::min(hero().getBallisticSpeed(), 100)) / 100) {
             eachDragon(object(), [&](DragonChain& dragon) {
                 dragon.runDistancePerFrame = 0.3f * faster;

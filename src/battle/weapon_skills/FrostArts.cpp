@@ -24,7 +24,7 @@ class ShenBin40201 : public FrostArt {
 
     int getBulletNum() const { return std::min(bullets(kMoreFrostSwords), 3) + gift(Gift::MoreIceSwords) + swordCases(); }
 
-    // The chance of frost is drawn once for all swords.
+    // All swords take the frost that was drawn for the first.
     void sharpenAlike() {
         const simpleButtleControll* first = nullptr;
         object().eachChild([&](Object& sword) {
@@ -129,7 +129,7 @@ void throwDisc(Object& disc, Vec2 direction, float speed, const List<float>& ang
     disc.setRight(direction);
     disc.need<BulletMove>().speed = speed;
     rotateBullet& wheel = *disc.getBelow<rotateBullet>();
-    wheel.speed = 800;
+    wheel.speed = 800;                 // whatever the hero's bullet speed, which turns the fire orbs faster: as agreed
     const float radius = (0.3f + 0.1f * float(std::max(0, angles.count() - 4))) * DivineArt::byArt(DivineArt::kLargerFrost);
     for (const float angle : angles) {
         Object& one = blade();
@@ -197,6 +197,7 @@ class shenBing40203_NPC : public INpcSkill {
 
 class shenBin40205_NPC : public INpcSkill {
     Task DeploySkill() override {
+        // A companion's flies as it would from the hero to his target.
         const Vec2 direction = isPet() ? DivineArt::aimFrom(hero().object(), 6) : hero().object().position() - owner().position();
         // The row's number is that of the blades; each bullet that the unit adds is one more disc.
         for (int discs = 1 + count() - row().buttleNum; discs > 0; --discs)

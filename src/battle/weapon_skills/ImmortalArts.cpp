@@ -14,6 +14,7 @@ void withUnit(Object& enemy, auto&& visit) {
     else if (NpcStatus* npc = enemy.get<NpcStatus>()) visit(*npc);
 }
 
+// By the hero's own chance, not by that of divine abilities: as agreed.
 bool isCritical() { return fightHero()->getCritical() >= Global::RDInt(0, 100); }
 
 // `value` only shows on the life bars of elites and bosses: the damage goes by the row.
@@ -116,7 +117,7 @@ private:
             show("bullet_4030141_2", blade.position(), 1);
         });
     }
-    void step() override { follow(), spin(object(), -speed()); }
+    void step() override { follow(), spin(object(), -speed()); }       // its row's speed counts as degrees
 };
 const Registered<Skill_4030141> bladesEntry("Skill_4030141");
 
