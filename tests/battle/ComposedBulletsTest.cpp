@@ -1,5 +1,6 @@
 #include "support/BattleFixture.h"
 #include "battle/skills/FeiSuoMove.h"
+#include "battle/skills/Homing.h"
 #include "battle/skills/bulletScript.h"
 #include "core/FactroyManager.h"
 
@@ -107,6 +108,18 @@ TEST_F(ComposedBullets, TheShuttleGoesRoundItsAnchors) {
     EXPECT_LT(shuttle.object().right().x, 0);
     pass(1.6);
     EXPECT_FALSE(shuttle.object().active());
+}
+
+TEST_F(ComposedBullets, ASwordFliesToWhereItsTargetWasThoughThatIsGoneAtOnce) {
+    Object& target = Object::make("target");
+    target.setPosition({3, 0});
+    trace109& sword = Object::make("sword").add<trace109>();
+    bool arrived = false;
+    sword.init(target, [&] { arrived = true; });
+    target.activate(false);
+    pass(0.5);
+    EXPECT_TRUE(arrived);
+    EXPECT_NEAR(sword.object().position().x, 3, 0.35);
 }
 
 TEST(Mathhelper, PointsAndLines) {

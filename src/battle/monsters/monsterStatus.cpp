@@ -145,7 +145,7 @@ void monsterStatus::tick() {
 
     if (HP <= 0 && lastStartDieTick > 0 && gameClock.flyTimes - lastStartDieTick > 2) forceDieEnd();
     if (HP > 0 && flytimes > 0.5f && !beenSkillControll) freshAnimation();
-    else if (isBack) face(direction());
+    else if (isBack) face(direction());                        // on its way home it turns at once
     if (!look()) return;
     if (monsterConfig->monsterType == Foe::Ordinary) return chase();
     stride();
@@ -193,7 +193,7 @@ static TouchArmour* armourOf(const charStatus& hero) {
 
 static void hurtObject(Object& thing, int hate) { thing.send("reduceHP", hate); }
 
-// True when the hero's armour took it: then the rest of the frame waits as well.
+// True when the hero's armour took it: then the rest of the frame waits as well, as agreed. A paused battle doesn't hold this up.
 bool monsterStatus::hurtTouched() {
     if (bTriggerHero && isBoss() && (triggerHeroContineTime += Time::delta()) >= 1) {
         triggerHeroContineTime = 0;
@@ -216,7 +216,7 @@ static bool isHero(const Object& thing) { return thing.name() == "Player"; }
 static bool isProtected(const Object& thing) { return thing.tag == "ProtectObj"; }
 
 void monsterStatus::touched(const Touch& touch) {
-    if (!monsterConfig || isBinDong || HP < 0) return;
+    if (!monsterConfig || isBinDong || HP < 0) return;         // at exactly 0 it still hurts, as agreed
     Object& other = touch.object();
     charStatus* hero = heroOfFight();
     if (isHero(other) && !bTriggerHero) {

@@ -61,7 +61,7 @@ public:
     bool beenSkillControll = false;        // a skill moves and animates it
     bool bLimitMove = false;               // it doesn't move by itself
     bool mustCloseBox = false;             // a script keeps boxcollider2D off
-    std::optional<int> dashHate;           // damage of its touch during some dashes, in place of `hate`
+    std::optional<int> dashHate;           // damage of its touch to the hero during some dashes, in place of `hate`
     bool canBack = true;                   // once the hero has left it behind, it may be put ahead of him
     bool isDead = false;                   // its death has begun: there is one in a life
     double fangHuZhaoHP = 0, huDunHP = 0;  // points that take hits before HP does: by a boss skill, by an affix

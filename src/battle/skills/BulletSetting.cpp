@@ -35,7 +35,7 @@ void BulletSetting::setBullet(Object& go, const skillConfig& row) {
     int critical = hero->getCritical();
     if (hero->HP >= float(hero->getMaxHp())) critical += toInt(hero->getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
     if (simpleButtleControll* hits = parts.bc.get()) {
-        hits->clear();
+        hits->clear();                 // some are set up again in flight
         hits->skillCfg = &row;
         hits->throughNumbber = row.buttleThroughNum + hero->getBalllisticPass() + hero->getSkillBalllisticPass(row.id);
         hits->skillBulletLayer = "Player";
@@ -127,7 +127,7 @@ void BulletSetting::showSide(Object& go, const NpcStatus& npc) {
     if (!npc.isPet()) go.getOrAdd<HostileLook>().wear();
 }
 
-static const char* sideOf(const NpcStatus& npc) { return npc.type == NPCTYPE::PET ? "Player" : "Enemy"; }
+static const char* sideOf(const NpcStatus& npc) { return npc.isPet() ? "Player" : "Enemy"; }
 
 void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     if (!game.fightCtrl) return;
@@ -145,7 +145,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
         zone->npcSkillCfg = &row;
         zone->npcSta = npc;
         zone->skillBulletLayer = sideOf(npc);
-        zone->hate = row.getHate();
+        zone->hate = row.getHate();    // neither realm nor his own damage count here, as agreed
         zone->critical = toInt(npc.Critical);
         zone->radiusLen = zone->baseRadiusLen;
     }
@@ -180,10 +180,12 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
     if (!game.fightCtrl) return;
     showSide(go, npc);
     const bool disciple = bool(npc.thisNpc);
-    BulletMove* mover = go.get<BulletMove>();
-    if (mover) mover->speed = unitsASecond(row.buttleSpeed);
+    simpleButtleControll* hits = go.get<simpleButtleControll>();
+    if (BulletMove* mover = go.get<BulletMove>())      // what only carries other bullets gets no bonus, as agreed
+        mover->speed = unitsASecond(row.buttleSpeed, disciple && hits ? npc.getAddAttr(AttrType::ammospeed) : 0);
 
-    // Which realm counts differs below: of companions it is always 1 with a zone, and with a bullet unless a disciple shoots it.
+    // As agreed, which realm counts differs below: of companions it is always 1 with a zone, and with a bullet unless a disciple shoots
+    // it. Nor does a zone reach further when its picture grows.
     const auto set = [&](auto& hits, int realm) {
         hits.npcSkillCfg = &row;
         hits.npcSta = npc;
@@ -194,11 +196,10 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
         hits.hate = toLong((1 + double(elementBonus(npc, row.xi)) / 100) * double(hits.hate));
         go.setLocalScale(1 + float(npc.getAddAttr(AttrType::ammorange)) / 100);
     };
-    if (simpleButtleControll* hits = go.get<simpleButtleControll>()) {
+    if (hits) {
         hits->throughNumbber = row.buttleThroughNum + (disciple ? npc.getAddAttr(AttrType::ammopass) : 0);
         hits->skillBulletLayer = sideOf(npc);
         set(*hits, npc.isEnemy() || disciple ? npc.jingjie : 1);
-        if (disciple && mover) mover->speed = unitsASecond(row.buttleSpeed, npc.getAddAttr(AttrType::ammospeed));
     }
     if (simpleAreButtleControll* zone = go.get<simpleAreButtleControll>()) {
         zone->radiusLen = zone->baseRadiusLen;

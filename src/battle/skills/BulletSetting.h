@@ -11,7 +11,7 @@ struct monsterSkill;
 struct npcSkill;
 struct skillConfig;
 
-// What a bullet carries, found once.
+// What a bullet carries, found once. Only those that the hero shoots have it: they are by far the most.
 class BulletInfo : public Component {
 public:
     Ref<BulletMove> mv;

@@ -17,14 +17,14 @@ static const Dict<int, CastRule> kRules = {
     // ---- Fused skills
     {101, {.lift = 0.9f, .codex = 101}},
     {201, {.codex = 201}},
-    {301, {.place = R::OnCaster}},
+    {301, {.place = R::OnCaster}},     // none of the codex, as agreed: its place there stays dark
     {401, {.codex = 401}},
     {501, {.codex = 501}},
     {601, {.codex = 601}},
     {701, {.codex = 701}},
     {801, {.lift = 0.8f, .codex = 801}},
     {901, {.codex = 901}},
-    {1001, {.lift = 2.5f, .codex = 1001, .told = R::Removed}},
+    {1001, {.lift = 2.5f, .codex = 1001}},
     {1101, {.codex = 1101}},
     {1201, {.codex = 1201}},
     {1301, {.codex = 1301}},
@@ -59,18 +59,16 @@ static const Dict<int, CastRule> kRules = {
     {40101, {.skillPre = "shenBin110"}},
     {40102, {.lift = 1}},
     {40104, {.lift = 1}},
-    {40108, {.lift = 1, .told = R::Removed | R::AllRemoved}},
+    {40108, {.lift = 1, .told = R::Removed | R::AllRemoved}},  // its auras outlast the cast
     {40201, {.lift = 3}},
     {40202, {.place = R::OnCaster}},
     {40305, {.lift = 0.4f}},
     {40601, {.lift = 1}},
     {40602, {.lift = 1}},
     {40603, {.lift = 1}},
-    {40604, {.lift = 1, .told = R::Removed | R::AllRemoved}},
+    {40604, {.lift = 1}},
     {4010140, {.skillPre = "shenBin4010140"}},
-    {4040340, {.told = R::Expired}},
-    // ---- Talismans
-    {42401, {.told = R::Expired}},
+    {4040340, {.told = R::Expired}},   // taken away, its fighters don't burst
 };
 
 const CastRule& castRule(int skillid) {

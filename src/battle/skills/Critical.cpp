@@ -14,7 +14,9 @@
 #include "state/GameClock.h"
 
 // The chance of a critical hit in percent, worked out for every hit; at 100 or more it is certain. Bullets and zones have rules of
-// their own.
+// their own, as agreed.
+
+constexpr int kCertain = 200;
 
 int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
     return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skcfg.id, AttrType::critical) : 0;
@@ -36,7 +38,7 @@ static int addedTo(const skillConfig* skill) {
 static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
     const charStatus& hero = *fightHero();
     const BuffManager& buffs = *hero.buffManager;
-    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
+    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return kCertain;
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);
@@ -58,7 +60,7 @@ int simpleButtleControll::getHeroCritical(const NpcStatus& npc) const { return b
 int zoneCritical(const skillConfig* skill, int ofSwords) {
     const charStatus& hero = *fightHero();
     const BuffManager& buffs = *hero.buffManager;
-    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
+    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return kCertain;
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : xi == XI::JIAN ? ofSwords : ShenTongCtrl::getShenTongCritical(skill);
     percent += addedTo(skill);

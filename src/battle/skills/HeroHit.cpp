@@ -13,6 +13,7 @@ void HeroHit::deal(monsterStatus& monster, bool critical) const {
     if (game.damageList == 1) monster.AddDamage({hate, critical, skill, weapon, npc, element, area});  // waits for its next frame
     else monster.OnDamage(double(hate), critical, skill, weapon, npc, element, area);
 }
+// NPCs take every hit at once, and none of their rules asks for `area`.
 void HeroHit::deal(NpcStatus& unit, bool critical) const { unit.OnDamage(double(hate), critical, skill, weapon, npc, element); }
 
 bool repeatsSome() { return gift(Gift::HitsTwice); }

@@ -44,7 +44,7 @@ void TraceBulletControll::step() {
     if (!bInit) return;
     flytime += Time::delta();
     if (!homing) {
-        homing = flytime > 0.5f;
+        homing = flytime > 0.5f;       // it stands still in this one step, as agreed
         if (!homing) object().moveAlong(moveSpeed * Time::delta());
         return;
     }
@@ -61,6 +61,7 @@ void trace109::init(const Ref<Object>& _target, std::function<void()> getAction)
     target = _target;
     callback = std::move(getAction);
     moveSpeed = 15;
+    destination = target->position();
     binit = true;
 }
 

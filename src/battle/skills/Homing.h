@@ -4,7 +4,7 @@
 #include "engine/object/Task.h"
 
 // Bullets that turn towards something as they fly: the nearer it is, the sharper. One whose target has gone back to its
-// pool flies on to where that was; of a destroyed one, straight on.
+// pool flies on to where that was.
 
 class Homing : public Component {
 public:
@@ -18,7 +18,8 @@ protected:
     bool flyTo(float bend);            // a step further; true when it has arrived. It turns by the share bend / distance of the way round.
 };
 
-class TraceBulletControll : public Homing {    // flies straight for half a second first, ends where it arrives
+// Flies straight for half a second first, and again when its target is destroyed; ends where it arrives.
+class TraceBulletControll : public Homing {
 public:
     float circleAngle = 0;             // drawn by init, but unused
     bool bInit = false;                // flying
@@ -32,7 +33,7 @@ public:
     void step() override;
 };
 
-class trace109 : public Homing {       // sword of weapon 109: stays where it arrives and glows up
+class trace109 : public Homing {       // sword of weapon 109: glows up where it arrives, and stays; stops when its target is destroyed
 public:
     std::function<void()> callback;    // it has arrived
     bool binit = false;                // flying
@@ -58,7 +59,7 @@ public:
     Ref<Object> centerTarget;          // unused
     float moveSpeed = 15;              // units a second
     float lerp = 20;                   // how sharply it turns: see step
-    int turnTorward = 0;               // turns so far; after an odd one the drawn angle is mirrored
+    int turnTorward = 0;               // turns so far; after an odd one the drawn angle is mirrored, which changes no odds
     float randomTurnAngle = 0;         // degrees that it turns away from its heading
 
     void init(const Ref<Object>& centerTG);

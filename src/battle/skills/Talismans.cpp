@@ -11,7 +11,8 @@
 
 // Energy of the talismans, and the stone that gives it.
 
-enum : int { kWhenWeak = 101, kWhenStill = 102, kByWounds = 104, kByKills = 105, kByLevel = 106 };  // stones, by what brings more energy
+// Stones, by what brings more energy. 103 gives more at all times.
+enum : int { kWhenWeak = 101, kWhenStill = 102, kByWounds = 104, kByKills = 105, kByLevel = 106 };
 
 void simpleSkillSystem::AttonFuFaSkill() {
     fufaSkillDic.clear();
@@ -26,7 +27,7 @@ void simpleSkillSystem::AttonFuFaSkill() {
     }
     if (const int stone = game.danyaoSys.equipFushiId; stone > 0) {
         equipFuShi = SD::fufa_fushi_Dic.find(stone);
-        constexpr int kMostLevel = 15;
+        constexpr int kMostLevel = 15; // that counts, as agreed
         equipFuShiLv = std::min(getFuShiLv(game, stone), kMostLevel);
     }
     chInfo->setFuNengSliderShowOrHide();
@@ -50,7 +51,7 @@ void simpleSkillSystem::tickStone() {
     if (isEquipFuShi(kByLevel)) percent = std::min(effect, chInfo->lv);
     double each = double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100;
     if (gift(Gift::TalismanEnergy)) each *= 1.5;
-    const auto upTo = [each](int second) { return toInt(std::floor(each * second + 0.001)); };  // whole points, and none is lost
+    const auto upTo = [each](int second) { return toInt(std::floor(each * second + 0.001)); };  // whole points, to which the fractions add up
     addAllFuNeng(upTo(toInt(flyTimes)) - upTo(toInt(flyTimes) - 1));
     chInfo->freshFuNengSlider();       // also what hits and kills gave since
 }
@@ -73,7 +74,7 @@ void simpleSkillSystem::addFuNeng(int funengRate) {
     chInfo->freshFuNengSlider();
 }
 
-// What a cast costs: weapon 314 saves some percent.
+// What a cast costs: weapon 314 saves some percent. With more than 100 it costs 1, as agreed.
 static float reduced(int energy) {
     const float cost = (100 - shenBinCtrl::effect1(314)) * float(energy) / 100;
     return cost < 0 ? 1 : cost;
@@ -88,4 +89,5 @@ int simpleSkillSystem::getNeedFuNeng(int skillid) const {
     return toInt(reduced(getFuFaSkill(skillid)->costFuNeng));
 }
 
+// Those are never free.
 int simpleSkillSystem::getNeedFuNeng2(int skillid) { return toInt(reduced(SD::zongmen_fufa.at(skillid).funeng)); }

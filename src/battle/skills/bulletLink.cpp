@@ -7,7 +7,7 @@ void bulletScript::lightingLink(const Ref<Object>& startOBJ, float researchRange
     link = {startOBJ, targetOBJ, researchRange, jumpDelay, maxLinkNum, unableWhileNoTarget, std::move(onHate)};
     actionList_OnEnable.add([this] {
         clearBolt();
-        multDuration = 100;
+        multDuration = 100;            // no wait for a jump is as long
         haveLinkTarget = linkFirst();
     });
     actionList_OnUpdate.add([this] { jitter(); });
@@ -44,7 +44,7 @@ Task bulletScript::jump() {
     }
 }
 
-// Once a second both ends of the bolt are put back beside the bullet.
+// Once a second both ends of the bolt are put back beside the bullet, and the next jump begins there: as agreed.
 void bulletScript::jitter() {
     if (!haveLinkTarget) return;
     if (testTimer >= 1) {

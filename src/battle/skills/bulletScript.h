@@ -23,7 +23,7 @@ public:
     float multDuration = 1;            // s that a bolt flickers
     float onceDuration = 0.05f;        // s from one shape of a bolt to the next
     bool haveLinkTarget = false;       // its link has found somebody
-    List<Ref<Object>> sharedHPTargetList;              // bullets that share their life points
+    List<Ref<Object>> sharedHPTargetList;              // bullets that share their life points; kept in the pool
     // What it does when it is shown or told to start, in each step, at each touch, when it is destroyed, when its particles stop.
     List<Action> actionList_OnEnable, actionList_OnUpdate, actionList_OnTrigger, actionList_OnDestroy, actionList_OnParticleSystemStopped;
 
@@ -38,7 +38,8 @@ public:
     void setSkillHp(int points);                       // below 1 it is switched off
     void getFinalDamage(int hurtValue);                // takes points off it, or in equal parts off those of sharedHPTargetList
     void joinHpShare(Object& gameObject);              // adds a bullet to that list
-    void collDamage(std::string tag, int damage);      // touching such a tag switches this off; touching a bulletScript also costs points
+    // Touching such a tag switches this off. A bulletScript with that tag also costs points, of all that share them.
+    void collDamage(std::string tag, int damage);
     void destoryCallBack(Action action) { actionList_OnDestroy.add(std::move(action)); }
     void ExplosionOnDestroy(float radius, int damage, float delay);    // shows "particle_explore" after `delay` s; nobody is hurt
     Object* getClosestTarget(std::string_view Tag, float radius, const Object* researchCenter = nullptr,
@@ -70,8 +71,8 @@ public:
 
     // ---- Chained lightning: bulletLink.cpp
     // A bolt from startOBJ to the target, or to the nearest enemy within researchRange, that then jumps maxLinkNum times (1: never),
-    // every jumpDelay ms to one that it has not struck. unableWhileNoTarget: it ends when there is none. onHate is called with each whom
-    // it strikes. It starts at once.
+    // every jumpDelay ms to one that it has not struck. unableWhileNoTarget: it ends when there is none to jump to. onHate is called
+    // with each whom it strikes. It starts at once.
     using Struck = std::function<void(Object&)>;
     void lightingLink(const Ref<Object>& startOBJ, float researchRange, int jumpDelay, int maxLinkNum, const Ref<Object>& targetOBJ,
                       bool unableWhileNoTarget, Struck onHate = {});
