@@ -20,12 +20,13 @@ public:
 
     // ---- Settings of the scene
     std::string ItemStart;                             // the store of a new cave: "item:count,..."
+    int OfflineRewardMulti = 1;                        // factor of the work done while the player is away
     // To try things out, all off in the game: every building is on offer, needs no material and knows no limit; residents don't sleep.
     bool UnlockAllBuild = false, BuildNoNeedMat = false, isBuildNumUnlimit = false, stayWorkAtNight = false;
+    // Not set by the scene, but fixed.
     float jvlingRank1Range = 10, jvlingRank2Range = 15;  // reach of the small and the great spirit array, units
     int EffectRadius = 100;                            // reach of a spirit storage, units
-    int OfflineRewardMulti = 1;                        // factor of the work done while the player is away
-    int SpeedUpPercent = 30;                           // how much of a field's whole job one speed-up does
+    int SpeedUpPercent = 30;                           // unused: a job can't be hurried
     Ref<Object> mapParent, buildParent, resourceParent, itemParent, npcParent;
     FIELDS(ItemStart, OfflineRewardMulti, UnlockAllBuild, BuildNoNeedMat, isBuildNumUnlimit, stayWorkAtNight, mapParent, buildParent, resourceParent, itemParent, npcParent)
 
@@ -67,12 +68,14 @@ public:
     int stock(int item) const;                         // how many there are
     cave::Goods GetLackMat(const cave::Goods& need) const;  // what of it is missing
     // Adds the goods (isget), whatever the limit, or takes them, `multi` times each. An item of which there are too few isn't taken at all.
+    // showtip: tells it, but for what is kept in the bag.
     void ResourceChange(const cave::Goods& goods, bool isget, int multi = 1, bool showtip = false);
     [[nodiscard]] bool take(const cave::Goods& cost, int multi = 1);  // all or nothing
     // No room for so many of an item; isFromResult: for what one use of that recipe makes.
     bool IsExceedStoreLimit(int item, int num, bool isFromResult = false) const;
     int storelimitLeft(int item) const;                // room for it
-    bool isFull(int item) const;                       // also when the next pile of it that waits would not fit
+    // Also when a pile, yard or node of it has more to give than fits. Never at a site without any store: see roomAdvice.
+    bool isFull(int item) const;
     std::string roomAdvice(const cave::Goods& coming) const;  // what of it has no room, and what helps; empty: all fits
     List<int> getItemShipu() const;                    // recipes of dishes in the store
 

@@ -19,7 +19,7 @@ bool IsUseablePos(Vec2 center);                        // no obstacle within two
 // A random spot at a whole distance from the base point, from min to max - 1 units. It is usable, unless ten tries found none.
 Vec2 GetSpace(Vec2 basePoint, int min, int max);
 List<Ref<Object>> SearchObj(const Object& centerObj, float searchRadius);  // buildings, nodes and piles whose ground is that near
-int GetSignatureCode();                                // the smallest number free among buildings; startPlacing gives new ones theirs
+int GetSignatureCode();                                // the smallest free number of a building; startPlacing takes getOnlyId() instead
 Vec2 WorldToUI(Vec2 world, const Object& canvasRect);  // where it is seen, from the middle of that canvas, which fills the screen
 
 // ---- Effects

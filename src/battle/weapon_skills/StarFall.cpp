@@ -72,7 +72,7 @@ private:
     Task DeploySkill() override {
         findTarget();
         repeat("find", 2, 2, [this] { findTarget(); });
-        for (const float pause = FireTime() + Time::kStep;;) {         // the volley takes a step itself
+        for (const float pause = FireTime() + Time::kStep;;) {         // as agreed, a step more
             co_await seconds(pause);
             for (int i = 0; i < row().buttleNum; ++i) CreateBullet();
         }
@@ -92,7 +92,7 @@ private:
 const Registered<skill_XingLuo> streamEntry("skill_XingLuo");
 const Roster roster{{.ids = {40903}, .script = script<skill_XingLuo>}};
 
-// Another form of 40903, whose stars steer towards enemies. No row casts it.
+// Another form of 40903, whose stars steer towards enemies. No row casts it; its name is agreed, and a template bears it.
 class shenBing40903 : public StarArt {
     Task DeploySkill() override {
         Ref<Object> nearestEneny;

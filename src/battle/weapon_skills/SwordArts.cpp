@@ -91,7 +91,7 @@ class ShenBin40202 : public TurningRing {
     }
     void step() override {
         if (sweeps) return;
-        object().setLocalPosition({0, 0.8f});
+        object().setLocalPosition({0, 0.8f});          // it hangs below its caster (Casts.cpp)
         const float speed = (fastFor > 0 ? kFast : kSlow) * DivineArt::byArt(DivineArt::kFasterFrost);
         fastFor -= Time::delta();
         object().setLocalAngle(object().localAngle() + (bLeftRot ? -speed : speed) * Time::delta());

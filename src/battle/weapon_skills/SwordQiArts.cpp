@@ -25,7 +25,7 @@ protected:
     float swordQi() const { return ShenTongCtrl::getJianXiuAtton(hero(), &row()); }  // percent; asking may use the stacks up
 
     // Gives a sword its size, speed and pierce, and so many percent more damage. xi BUFF: on top of all else; JIAN: added to what the hero
-    // has for swords, which is less.
+    // has for swords, which is less. As agreed, what else makes the hero's bullets faster doesn't count here.
     Object& charged(Object& sword, XI xi, float jianQiAtton) const {
         hits(readied(sword)).setSkAtton(xi, jianQiAtton);
         if (BulletMove* mover = sword.get<BulletMove>()) mover->speed = speed() * byArt(kFasterSwords);
@@ -40,7 +40,7 @@ protected:
     Vec2 towards(const Ref<Object>& target) const { return target ? target->position() - object().position() : walking(); }
 };
 
-// 40102: pairs of swords, one at the enemy and one the other way.
+// 40102: pairs of swords, one at the enemy and one the other way, which as agreed gains less by sword qi.
 class shenBin40102 : public SwordQiArt {
     Task DeploySkill() override {
         const Ref<Object> target = chooseTarget();
@@ -89,7 +89,8 @@ class shenBin40104 : public SwordQiArt {
     }
 };
 
-// 40105: a stream of swords from about its caster, all one way.
+// 40105: a stream of swords from about its caster, all one way. The first leaves an interval after the cast. As agreed the row's number
+// of bullets doesn't count.
 class ShenBin40105 : public SwordQiArt {
     Task DeploySkill() override {
         const Vec2 sendDir = aimFrom(object(), 6);
@@ -169,7 +170,7 @@ class Skill40108 : public DivineArt {
         aura.need<bullet_40108>().Init(row());
         co_return;
     }
-    void endSkill() override {
+    void endSkill() override {         // not called as a cast's time is up (Casts.cpp)
         hero().object().eachChild([](Object& child) { if (child.get<bullet_40108>()) giveBack(child); });
     }
 };
@@ -200,12 +201,14 @@ class ShenBin40904 : public DivineArt {
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 4;
         lay(hit, BUFF::BINGSHUANG, 5);
+        // As agreed this is asked for each sword, not once a cast: the first may use up the stacks.
         hit.setSkAtton(XI::JIAN, ShenTongCtrl::getJianXiuAtton(hero(), &row()));
         giveBack(sword, 1.2f);
     }
 };
 
-// The formation of row 40907: one sword, which bounces off enemies and the edges of the view for the whole fight.
+// The formation of row 40907: one sword, which bounces off enemies and the edges of the view for the whole fight. Its template names this
+// script; who learns 40907 as a skill throws the darts of SkillFeiBiao.
 class ShenBin40907 : public DivineArt {
     Task DeploySkill() override {
         co_await seconds(2);

@@ -29,7 +29,7 @@ protected:
     }
 
 private:
-    static constexpr int kMostWaves = 5;
+    static constexpr int kMostWaves = 5;               // at a time; as agreed, one more is paid for and doesn't strike
     List<Ref<Object>> listHeiLongBo;   // casts of black dragons that last
     int waves = 0;                     // under way
 
@@ -52,7 +52,7 @@ private:
     int hitsForAWave() const {
         const bool guided = game.fightCtrl->curStage().type == StageType::Guided;
         const int cost = guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
-        return cost < savedHits() ? 1 : cost - savedHits();    // may be 0: then waves are free
+        return cost < savedHits() ? 1 : cost - savedHits();    // as agreed 1 in place of less than 0, but 0 is free
     }
 
     // A disciple whose lightning is on the hero may give back what the wave cost, and then also heal him.
@@ -135,7 +135,6 @@ class ShenBin4050140 : public ShenBin40501 {
 // 40502, a field of thunder that goes with its caster. Every two seconds it takes on how strong the hero is by then.
 class ShenBin40502 : public ThunderArt {
     Task DeploySkill() override {
-        follow({0, 0.8f});
         const Ref<Object> field = shoot();
         simpleAreButtleControll& zone = field->need<simpleAreButtleControll>();
         for (;;) {
@@ -176,8 +175,8 @@ class ShenBin40504 : public ThunderArt {
         object().setRight(aimFrom(caster(), 6));
         const int number = bolts(row().buttleNum);
         for (const float angle : fan(number, float(15 * number))) {
-            BulletMoveCanStop& mover = shoot(angle, game.skillBulletAlpha == 1 ? "bullet_40504_1_alpha" : "").need<BulletMoveCanStop>();
-            mover.speed = float(row().buttleSpeed) / 100;
+            BulletMoveCanStop& mover = shoot(angle, getButtlePre({}, "bullet_40504_1_alpha")).need<BulletMoveCanStop>();
+            mover.speed = speed();
             mover.howTimeToStop = 0.25f;
             mover.callback = [this](Object& bolt) { onTriggerEnemy(bolt); };
         }
@@ -236,7 +235,7 @@ class ShenBin40504_NPC : public INpcSkill {
     }
 
     void onMoveEnd(Object& bolt) {
-        if (hasUnit()) withTraits(make(-object().angle(), "bullet_40504_2")).setPosition(bolt.position());
+        if (hasUnit()) withTraits(make(-object().angle(), "bullet_40504_2")).setPosition(bolt.position());  // upright
         giveBack(bolt);
     }
 };

@@ -4,6 +4,7 @@
 #include "battle/skills/Permutation.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "config/C.h"
 #include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Strides.h"
@@ -37,16 +38,11 @@ protected:
         simpleButtleControll& hit = bullet.need<simpleButtleControll>();
         hit.throughNumbber = 9999;
         hit.hate = hate;
-        hit.critical = hero().getCritical();
         hit.shenBinSkillInfo = &cast->row;
         return hit;
     }
 
     int64_t withHerosAttack() const { return hero().getHate() + toLong((float(hero().getAttackAtton()) / 100 + 1) * float(cast->hate)); }
-
-    static int criticalAtFullHealth() {                // percent, with what the hero gains at full hit points
-        return hero().getCritical() + (hero().HP >= float(hero().getMaxHp()) ? toInt(hero().getGongFaBuffAdd(AttrType::criticalOnFullofBlood)) : 0);
-    }
 };
 
 // ---- Swords ----------------------------------------------------------------------------------------------------------
@@ -60,9 +56,9 @@ class SkillBaGuaShenBin : public Circling {
     void begin() override {
         object().eachBelow<simpleButtleControll>([this](simpleButtleControll& blade) { arm(blade.object(), cast->hate); });
     }
-    void hidden() override { lastQuaternion = object().angle(); }
+    void hidden() override { lastQuaternion = object().angle(); }      // the next ring begins there; the wheel of 107 leaves it as it is
 };
-class SkillBaGuaShenBin2 : public SkillBaGuaShenBin {};
+class SkillBaGuaShenBin2 : public SkillBaGuaShenBin {};                // 106 goes by this name
 
 // 107: a wheel that sheds swords to all sides.
 class SkillBaGuaShenBin107 : public Circling {
@@ -171,7 +167,7 @@ class shenBing123 : public Weapon {
             Object& sword = DivineArt::show("bullet_shenbing123", object().position() + Vec2::towards(angle) * float(Global::RDInt(20, 25)));
             sword.setAngle(angle + 180);
             sword.need<BulletMoveJiaSuDu>().setSpeed(20);
-            arm(sword, cast->hate).critical = criticalAtFullHealth();
+            arm(sword, cast->hate);
             listHuiCheng.add(sword);
         }
     }
@@ -221,12 +217,11 @@ class AboutHero : public Weapon {
 protected:
     void step() override { follow(); }
 
-    void spread(int buff, int critical, float scale = 1) {             // a zone that lays that buff; critical: chance, percent
+    void spread(int buff, float scale = 1) {           // a zone that lays that buff
         Object& area = make();
         area.setLocalScale(scale);
         simpleAreButtleControll& zone = area.need<simpleAreButtleControll>();
         zone.hate = cast->hate;
-        zone.critical = critical;
         zone.buff = buff;
         zone.radiusLen = scale * zone.baseRadiusLen;
         zone.shenBinSkillInfo = &cast->row;
@@ -238,12 +233,12 @@ class shenBing110 : public AboutHero {
     virtual int buff() const { return BUFF::BINGSHUANG; }
 
     void begin() override {
-        game.fightCtrl->setCameraDistance(8, 0.2f);
-        spread(buff(), criticalAtFullHealth());
+        game.fightCtrl->setCameraDistance(C::DefCameraDistance + 1, 0.2f);
+        spread(buff());
     }
 
-    void endSkill(bool) override {
-        if (game.fightCtrl && game.fightCtrl->running()) game.fightCtrl->setCameraDistance(7, 0.1f);
+    void endSkill(bool) override {     // also called as the scene closes
+        if (game.fightCtrl && game.fightCtrl->running()) game.fightCtrl->setCameraDistance(C::DefCameraDistance, 0.1f);
     }
 };
 
@@ -275,7 +270,7 @@ class shenBing112 : public AboutHero {
 
 // 115 and 119: a cover in which enemies grow weak. Weapon 115 widens both.
 class shenBing115 : public AboutHero {
-    void begin() override { spread(BUFF::YINGRUO, 0, 1 + shenBinCtrl::effect1(115) / 100); }
+    void begin() override { spread(BUFF::YINGRUO, 1 + shenBinCtrl::effect1(115) / 100); }
 };
 class shenBing119 : public shenBing115 {};
 

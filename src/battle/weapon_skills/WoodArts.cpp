@@ -20,7 +20,7 @@ protected:
     }
 
     static constexpr int kStronger = 41408;            // mind art. That 40402 gets it too is a rule in monsterDamageSkill.cpp
-    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four helps wood
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four helps wood, as agreed but for 40404
 };
 
 // An art that calls fighters for the hero's side.
@@ -56,7 +56,7 @@ private:
                 moveTo(*enemy, fighter.position() + Vec2{float(Global::RDInt(-10, 10)), float(Global::RDInt(-10, 10))} / 10, 1).ease(Ease::OutSine);
     }
 
-    // Lets those that were slain fall, one in a step.
+    // Lets those that were slain fall: as agreed, one in a step.
     void step() override {
         std::erase_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return !fighter.sameUse(); });
         const auto fallen = std::ranges::find_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return fighter->HP <= 0; });
@@ -115,7 +115,7 @@ class ShenBin40401 : public Summoner {
 
     void burst() {
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
-            if (!fighter.sameUse() || fighter->HP <= 0) return;        // those behind a fallen one wait for the next burst
+            if (!fighter.sameUse() || fighter->HP <= 0) return;        // as agreed, those behind a fallen one wait for the next burst
             Object& spores = tainted(place(fighter->object().position(), "bullet_40401"), BUFF::ZHONGDU);
             strengthen(hits(spores), bySymbol());
             giveBack(spores, 1);
@@ -137,7 +137,7 @@ class ShenBin40402 : public Summoner {
         }
         for (;;) {
             co_await (gift(Gift::QuickSummons) ? seconds(1) : interval());
-            if (!game.isFightStop) volley();
+            if (!game.isFightStop) volley();           // as agreed, the fighters of 40401 go on then
         }
     }
 
@@ -185,7 +185,7 @@ private:
     Task DeploySkill() override {
         object().setRight(aimFrom(caster(), 6));
         maxButtleNum = row().buttleNum + moreBullets(3) + countOf(art(41409));
-        hero().nMuXiZhaoHuanNum += float(maxButtleNum);
+        hero().nMuXiZhaoHuanNum += float(maxButtleNum);                // by seeds, also where each brings three fighters
         for (const float angle : fan(maxButtleNum, float(maxButtleNum) * sowing().apart)) {
             BulletMoveCanStop& mover = hang(bulletName(), object(), angle).need<BulletMoveCanStop>();
             mover.speed = speed();
@@ -197,7 +197,7 @@ private:
     }
 
     void onTriggerEnemy(Object& seed) {                // it has stopped; no enemy is needed for that
-        const int fighters = sowing().fighters, apart = 360 / std::max(1, maxButtleNum);
+        const int fighters = sowing().fighters, apart = 360 / std::max(1, maxButtleNum);   // degrees; as agreed, the more seeds the closer
         for (int i = 0; i < fighters; ++i) {
             const Vec2 aside = fighters > 1 ? seed.right().turned(float(90 + apart * i)) * 0.2f : Vec2{};
             summon("zhaoHuan_NPC3", seed.position() + aside, hero().getMaxHp() * 0.1);

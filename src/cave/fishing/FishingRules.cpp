@@ -55,7 +55,7 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     int total = 0;
     for (const auto [id, weight] : Helper::getMaterialDic(night ? place.nightFishs : place.dayFishs))
         if (const int liking = Helper::getMaterialDic(SD::fisheDic.at(id).baits).get(bait, 0); liking >= 1) bounds.set(id, total += weight * liking);
-    const int roll = Global::RDInt(0, total);
+    const int roll = Global::RDInt(0, total);          // as agreed from 0, so the first fish has one roll more
     for (const auto [id, bound] : bounds)
         if (roll <= bound) return &SD::fisheDic.at(id);
     return nullptr;
@@ -114,7 +114,7 @@ Goods castNet(PlayerData& cave, int net) {
         ++haul[item];
         Log::debug("随机数：" + std::to_string(roll) + " | 结果：" + std::to_string(item));
     }
-    if (!haul.empty()) addToStore(cave, kNetItems + net, -1);
+    if (!haul.empty()) addToStore(cave, kNetItems + net, -1);          // with today's table a net is never empty
     return haul;
 }
 

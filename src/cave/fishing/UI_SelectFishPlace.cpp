@@ -84,7 +84,7 @@ struct UI_SelectFishPlace : Component {
         partOf<Control>(btn_guideReward->object(), "mark").visibleIf([] {
             return std::ranges::any_of(rowsOf(SD::fishQuestDic), [](const fishQuest* quest) { return cave::canClaim(data(), *quest); });
         });
-        // No closing while a fish is hooked: that would save the bait of one that is about to escape.
+        // No closing while a fish is hooked: that would spare the bait of one that is about to escape.
         partOf<Button>(object(), "btnClose").visibleIf([this] { return !fishPanel->hooked(); });
         fillList<Button>(*places, "UI_SelectPlaceItem", rowsOf(SD::fishPoolDic), showPlace);
     }
