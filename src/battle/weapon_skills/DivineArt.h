@@ -74,7 +74,7 @@ protected:
     // The target works the damage out from the row, not from the bullet's `hate`. This multiplies what it finds.
     static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
 
-    // Buffs for whom the bullet hits, in its first and its second place.
+    // Buffs for whom the bullet hits, in its first and its second place. Below 1 stack: one.
     static void lay(simpleButtleControll& hit, int buff, int stacks) { hit.buff = buff, hit.addbuffLay = stacks; }
     static void layToo(simpleButtleControll& hit, int buff, int stacks) { hit.buff1 = buff, hit.addbuffLay1 = stacks; }
     void mayBleed(simpleButtleControll& hit, int ownChance) const;      // by the chance in that attribute, else in that of all swords
