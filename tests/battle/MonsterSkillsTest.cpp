@@ -9,6 +9,8 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Packed.h"
 #include "engine/contact/Collider.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Time.h"
 #include "state/records/recoveFightStage.h"
 
 // When monsters cast, and that each of their skills works and cleans up.
@@ -47,6 +49,10 @@ protected:
             if (!before && unit.skillSystem->isKillRuning(id)) times.add(unit.skillSystem->flyTimes);
         }
         return times;
+    }
+    static void addShield() {                  // skill 36
+        SD::monsterSkill_Dic[36] = {.id = 36, .attackRange = 20, .CD = 100000, .ContinueTime = 60000, .skillPre = "monsterSkill_2",
+                                    .fhzhp = 20000, .fhzHPadd = 5};
     }
     static int left() {                        // how much of what monsters' skills make is still there
         int number = 0;
@@ -234,7 +240,7 @@ TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {
 }
 
 TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
-    SD::monsterSkill_Dic[36] = {.id = 36, .attackRange = 20, .CD = 100000, .ContinueTime = 60000, .skillPre = "monsterSkill_2", .fhzhp = 20000, .fhzHPadd = 5};
+    addShield();
     monsterStatus& unit = boss("");
     unit.hate = 2;
     unit.HP = unit.MAXHP / 2;
@@ -249,6 +255,22 @@ TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
     EXPECT_FALSE(unit.beenSkillControll);
     EXPECT_EQ(unit.fangHuZhaoHP, 0);
     EXPECT_FALSE(fight().topUI->fhzBossSlider->object().active() || fight().topUI->bossSlider->object().active());  // as before
+}
+
+TEST_F(MonsterSkills, AForceShieldHealsAsOftenAtAnyFrameRate) {
+    addShield();
+    for (const auto& [perSecond, speed] : {std::pair{60, 1.f}, {28, 3.f}}) {
+        SCOPED_TRACE(perSecond);
+        monsterStatus& unit = boss("");
+        unit.hate = 2;
+        unit.HP = unit.MAXHP / 2;
+        ASSERT_TRUE(unit.skillSystem->cast(36));
+        Time::setScale(speed);
+        for (const uint64_t end = Time::steps() + 515; Time::steps() < end;) Loop::frame(1. / perSecond, false);  // 10.3 s
+        Time::setScale(1);
+        EXPECT_NEAR(unit.HP / unit.MAXHP, 0.7, 0.002);
+        FactroyManager::Despawn(unit.object());
+    }
 }
 
 TEST_F(MonsterSkills, ARevivalSkillGivesItsLives) {

@@ -127,7 +127,6 @@ void winUI::dress() {
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
     resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id));
-    if (isWin) AudioManager::playUISound("win", false, 2);
 }
 
 // One row of gains stands in the middle, and none leaves no empty box.
@@ -142,6 +141,7 @@ void winUI::fitGains() {
 
 // The progress counts at once, and the fight's snapshot goes: noteOwed() keeps what is still to be paid.
 void winUI::tellWin() {
+    AudioManager::playUISound("win", false, 2);
     reliveTime->set("");
     addTongGuanNum(game);
     opensStage = fought->id == game.curStageID;
@@ -183,7 +183,7 @@ static void refill(charStatus& hero) {
 
 void winUI::tellLoss() {
     reliveTime->set(revivalsLeft());
-    refill(*game.fightCtrl->chinfo);
+    refill(*game.fightCtrl->chinfo);       // so agreed, though only the advert lets him fight on
     AudioManager::PlayUISound("lose");
 }
 
@@ -244,6 +244,7 @@ void winUI::revive() {
 
 // ---- The second face -------------------------------------------------------------------------------------------------
 
+// "stageID" is the stage selected now, as agreed: after a first win that is the next one.
 static void report(const winUI& window) {
     Analytics::Facts facts = {{"stageID", std::to_string(game.selectStageID)}, {"等级", std::to_string(game.lv)}, {"复活次数", std::to_string(game.ADReliveTime)}};
     if (!window.isWin) facts.add({"第几分钟失败", window.totalTime2->text});
@@ -342,11 +343,11 @@ void winUI::exit() {
     if (std::exchange(isSanBei, false)) pay(kTriple);
     if (isWin && !fought->dropItems.empty()) provideRewards(fought->dropItems);
     FightCtrl& fight = *game.fightCtrl;
-    if (isWin && game.selectStageID == kBeforeOpening) {
+    if (isWin && game.selectStageID == kBeforeOpening) {       // the first win of stage 1 has moved on to it
         object().activate(false);
         GameObjectPool::instance->setAllGameObjectUnActive();
         Time::setScale(1);
-        return fight.gotoStage(C::START_OPENING_1);
+        return fight.gotoStage(C::START_OPENING_1);    // which counts the minutes at its end
     }
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
     SceneController::leaveBattle();

@@ -32,7 +32,7 @@ public:
     bool isWin = false;
     int pickMoney = 0, kills = 0;                      // copper and kills shown on the first face
     List<sortIteminfo> listOtherItem;                  // what the hero's powers added
-    bool isSanBei = false;                             // the advert for three times the copper was watched
+    bool isSanBei = false;                             // the advert for three times the copper was watched; exit() is still to pay that
 
     void Init(bool isWin);                             // fills the first face
     void showOpen(bool isWin);                         // opens the second
@@ -50,7 +50,7 @@ private:
     // Told: the first face is open; Settled: the second. Each step is taken once, so a fight is paid for once, whatever comes late.
     enum class State { Closed, Told, Settled, Left };
     void enter();
-    void dress();                                      // pictures and sound of a win or a loss
+    void dress();                                      // pictures of a win or a loss
     void fitGains();                                   // sizes the list of what was found
     void tellWin();
     void tellLoss();

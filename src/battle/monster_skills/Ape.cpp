@@ -29,7 +29,7 @@ private:
 // Throws a stone that bursts where the hero stood.
 class ChangYouSkill2 : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kStoneSpeed = 14, kBursts = 0.7f;  // units a second; s from its arrival until the burst hurts
+        constexpr float kStoneSpeed = 14, kBursts = 0.7f;  // units a second; s from its arrival until the burst hurts, as in its template
         const Hold hold = holdOwner();
         face(heroPlace());
         co_await windUp("s2", 1.7f);
@@ -44,7 +44,7 @@ class ChangYouSkill2 : public BossSkill {
 
         giveBack(stoneObject);
         giveBack(mark, kBursts);
-        giveBack(onGround(shoot("ChangYou2_buttle2", targetPostion, {1, 0}, 0)), 1.5f);  // 0: its first hit spends it
+        giveBack(onGround(shoot("ChangYou2_buttle2", targetPostion, {1, 0})), 1.5f);
         shake(0.1f);
         co_await seconds(0.1f);
     }

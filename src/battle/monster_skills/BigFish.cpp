@@ -1,5 +1,4 @@
 #include "battle/monster_skills/BossSkill.h"
-#include "core/FactroyManager.h"
 #include "engine/draw/Figure.h"
 
 // A giant fish bursts out of the ground where the hero stood.
@@ -13,8 +12,7 @@ protected:
         constexpr float kWarns = 1.6f, kRises = 0.1f;  // the fish is seen a little before its blow
         markedBlow(at, radius, kWarns, 0.2f, row().buttlePre);
         co_await seconds(kWarns - kRises);
-        const Ref<Object> datouyuSkill = FactroyManager::CreactMonsterPrefab("datouyuSkill", at);
-        keep(datouyuSkill);
+        const Ref<Object> datouyuSkill = make("datouyuSkill", at);
         datouyuSkill->setLocalScale(5);
         const Pending leap = datouyuSkill->need<Figure>().play(animation, 1);
         co_await seconds(kRises);

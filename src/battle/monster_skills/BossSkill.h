@@ -20,15 +20,16 @@ protected:
     static void afflicts(simpleButtleControll& bullet, int buff, int stacks = 1);  // whom it hits gets that buff
 
     // The ground is red for `warns` s, then it bursts, and for `hurts` s it hurts whoever is on it. `effect`: a template shown in
-    // place of the usual burst.
+    // place of the usual burst; then the ground stays red while it hurts.
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
-    // Charges end at the edge of a map that has one; only who blinks may leave it.
+    // Dashes end at the edge of a map that has one. Who blinks may leave it, and so may a HomingCharge, which turns back.
     Vec2 withinMap(Vec2 to) const;                             // `to`, or where the way there leaves the map
     // Marks the lane in which a dash runs the hero over. `way`: from the boss's place to the end of the dash.
     Ref<Object> warnDash(std::string_view mark, Vec2 way, float seconds);
     // Warns for `warns` s, then dashes for `lasts` s. The lane is red until the boss has arrived.
     Task dashAlongLane(Vec2 to, float warns, float lasts);
-    // A dash in which the boss's touch does the damage `hate`. Afterwards it does that of the monster's row, whatever it did before.
+    // A dash in which the boss's touch does the damage `hate`. Afterwards, as agreed, it does that of the
+    // monster's row, whatever it did before.
     Task rush(Vec2 to, float lasts, int hate);
     void ended() override;             // also ends the damage of a rush
 };

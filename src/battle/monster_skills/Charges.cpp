@@ -59,7 +59,7 @@ public:
 protected:
     Object& loose(std::string_view bullet, float lasts) {      // a bullet that outlives the cast; lasts: s
         Object& made = *makeLoose(bullet, owner().position());
-        BulletSetting::setBullet(made, row(), unit(), 100);
+        BulletSetting::setBullet(made, row(), unit(), kNeverSpent);
         giveBack(made, lasts);
         return made;
     }
@@ -108,7 +108,6 @@ class monsterSkill1002 : public BoltCaster {
     // more below 50 % and again below 20 %.
     bool canContinueChongCi() {
         if (row().id == 1002) return hpShare() <= 0.4f && chongCiTimes < 2;
-        if (chongCiTimes > 2) return false;
         return (hpShare() < 0.5f && !std::exchange(rate50, true)) || (hpShare() < 0.2f && !std::exchange(rate20, true));
     }
     void ended() override {
@@ -158,7 +157,7 @@ class MonsterSkill2002 : public BossSkill {
         walkOn();
         co_await untilEnded();
     }
-    void ended() override { unit().dashHate.reset(); }
+    void ended() override { unit().dashHate.reset(); }         // `hate` stays as it was, unlike after a rush
 };
 
 // ---- Runs the hero down, faster and faster, and throws him off -----------------------------------------------------------

@@ -18,7 +18,7 @@ class MonsterSkill3001 : public BossSkill {
         giveBack(shoot("bullet_monster_3001_1", owner().position() + kAbove, toHero(), kNeverSpent), kFlies);
         co_await seconds(kFlies);
         animate("stand");
-        attach(shoot("bullet_monster_3001_2", {}, {1, 0}, 0), object(), kAbove);  // 0: its first hit spends it
+        attach(shoot("bullet_monster_3001_2", {}, {1, 0}), object(), kAbove);
         for (;; co_await seconds(Time::kStep)) {
             object().setPosition(owner().position());
             object().setAngle(object().angle() + kBladeTurn * Time::kStep);
@@ -39,7 +39,7 @@ class MonsterSkill30011 : public BossSkill {
     }
 };
 
-// One large shot.
+// A large wheel of fire that stays where it was made.
 class MonsterSkill3002 : public BossSkill {
     Task DeploySkill() override {
         face(heroPlace());
@@ -60,7 +60,7 @@ class MonsterSkill3003 : public BossSkill {
     void createBullet(Vec2 topleft, Vec2 downright) {
         const Vec2 from = FightCtrl::getMapBianYuanRandPos(topleft, downright);
         const Vec2 inwards = from.x < topleft.x ? Vec2{1, 0} : from.x > downright.x ? Vec2{-1, 0} : Vec2{0, from.y < downright.y ? 1.f : -1.f};
-        shoot("bullet_monster_3003", from, inwards, 0);
+        shoot("bullet_monster_3003", from, inwards);
     }
 };
 
@@ -80,7 +80,7 @@ class MonsterSkill3004 : public BossSkill {
             co_await seconds(kPauses[i]);
             const bool leads = i % 2 == 1;
             const Vec2 aim = heroPlace() + heroWay() * (leads ? 3.f : 0.f) - owner().position();
-            giveBack(shoot(leads ? "bullet_monster_3004_1" : "bullet_monster_3003", owner().position(), aim, 0), 2.4f);
+            giveBack(shoot(leads ? "bullet_monster_3004_1" : "bullet_monster_3003", owner().position(), aim), 2.4f);
         }
         animate("hand_run");
         co_await seconds(5);
@@ -97,7 +97,7 @@ class MonsterSkill3005 : public BossSkill {
         const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {6 * kApart + kRadius, 2 * kRadius}, kStrikes);
         co_await windUp("hand_s2", kStrikes);
         for (int iTimes = 1; iTimes <= 6; ++iTimes) {
-            giveBack(onGround(shoot("bullet_monster_3005", owner().position() + way * (kApart * float(iTimes)), {1, 0}, 100)), 8);
+            giveBack(onGround(shoot("bullet_monster_3005", owner().position() + way * (kApart * float(iTimes)), {1, 0}, kNeverSpent)), 8);
             co_await seconds(0.2f);
         }
         giveBack(lane);
@@ -112,7 +112,7 @@ class MonsterSkill3005 : public BossSkill {
 class MonsterSkill3006 : public BossSkill {
 public:
     float TraceTimes = 3;              // s that it runs
-    float radius = 4;                  // of the shock, before the factor of the skill's id
+    float radius = 4;                  // of the shock; as agreed it reaches 0.85 times as far with skill 3006, and 0.75 with 30061
     FIELDS(TraceTimes, radius)
 
 private:
@@ -140,7 +140,7 @@ private:
     void ended() override { hasten(1); }
 };
 
-// Kicks something at the hero that is harmless at first, then hurts and slows.
+// Kicks something at the hero that hurts and slows. Its template makes it harmless at first.
 class MonsterSkill3007 : public BossSkill {
     Task DeploySkill() override {
         constexpr float kKicks = 1.3f;
@@ -149,7 +149,7 @@ class MonsterSkill3007 : public BossSkill {
         turnToHero(lane);
         co_await windUp("leg_s2", kKicks);
         giveBack(lane);
-        const Ref<Object> fx = shoot("bullet_monster_3007", owner().position() + kAbove, toHero(), 100);
+        const Ref<Object> fx = shoot("bullet_monster_3007", owner().position() + kAbove, toHero(), kNeverSpent);
         afflicts(fx->need<simpleButtleControll>(), BUFF::BUFFREDUCESPEED, 3);
         co_await seconds(3.2f);
         giveBack(object());            // ends the cast

@@ -98,7 +98,7 @@ public:
         if (!isFree) moveDir = (moveDir + heroAt() - object().position()) * 0.5f;
         object().setPosition(object().position() + moveDir.unit() * (moveSpeed * Time::kStep));
         if (const bool now = isHeroWithin(kBody, object().position()); now != std::exchange(touching, now))
-            hurtHero(skconfig->hate, monsterSta->object());  // at the first touch, and again when it ends
+            hurtHero(skconfig->hate, monsterSta->object());  // at the first touch, and again when it ends: so agreed
         if (!isCharged() && std::ranges::any_of(bullet_long_Lei::all, [this](auto* strike) { return isIn(*strike); })) fx->activate(true);
         if (isCharged()) shocks();
         if (FireTime > 0 && (FireTimer += Time::kStep) >= FireTime) FireBullet();
@@ -170,7 +170,7 @@ protected:
 // The opening: the dragon grows its tail, a figure of its own, and can't be hit meanwhile.
 class monsterSkill_long_Start : public DragonSkill {
     Task DeploySkill() override {
-        constexpr int kGodRealm = 17;                  // a map
+        constexpr int kGodRealm = 17;                  // a map, the only one with that cap
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
         if (!owner().findBelow(kTail)) growTail();
@@ -248,12 +248,7 @@ class monsterSkill_long_Jv : public BossSkill {        // makes all the dragon's
 const Registered<bullet_long_Lei> strike("bullet_long_Lei");
 const Registered<bullet_long_Shui> orb("bullet_long_Shui");
 const Registered<bullet_long_Fa> beam("bullet_long_Fa");
-const Registered<monsterSkill_long_Nu> roar("monsterSkill_long_Nu");
-const Registered<monsterSkill_long_Start> opening("monsterSkill_long_Start");
-const Registered<monsterSkill_long_Lei> lightning("monsterSkill_long_Lei");
 const Registered<monsterSkill_long_Shui> water("monsterSkill_long_Shui");
-const Registered<monsterSkill_long_Fa> aimed("monsterSkill_long_Fa");
-const Registered<monsterSkill_long_Jv> haste("monsterSkill_long_Jv");
 const MonsterRoster roster{
     {.ids = {1050}, .script = script<monsterSkill_long_Start>},
     {.ids = {1051, 10511}, .script = script<monsterSkill_long_Lei>},

@@ -20,7 +20,7 @@ class monsterSkill_Rockman_Spike : public MonsterSkill {
     }
 
     Task raiseAll(Ref<Object> lane) {
-        const Vec2 way = (heroPlace() - owner().position()).unit();
+        const Vec2 way = toHero();
         const auto reach = float(row().attackRange / 2);
         for (int i = 0; i < row().buttleNum; ++i) {
             const float part = float(i) / float(row().buttleNum);

@@ -11,7 +11,7 @@ protected:
     struct Manner {
         const char *aims, *runs;       // animations
         float readyTime;               // s that it aims
-        float lasts;                   // s from the cast on
+        float lasts;                   // s from the cast on, also in a freeze, which holds the scheduler's clock
     };
     Task charge(Manner manner) {
         const Hold hold = holdOwner();

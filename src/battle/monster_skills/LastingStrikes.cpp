@@ -68,7 +68,7 @@ private:
     }
 };
 
-// A tablet sweeps beside its owner, and turns after the hero every two seconds.
+// A tablet sweeps beside its owner, and turns after the hero every two seconds. The owner stands but isn't held: its other skills go on.
 class GuiPaiSkill2 : public BossSkill {
     Task DeploySkill() override {
         unit().maxSpeed = 0;

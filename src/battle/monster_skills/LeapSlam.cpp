@@ -27,17 +27,17 @@ private:
 
         openBox(true);
         startCanHiteTick = gameClock.flyTimes;
-        game.fightCtrl->SkillShakeScreen(0.1f);
+        shake(0.1f);
         if (unit().characteAnimation) unit().characteAnimation->RemoveDBEventListener();  // it would end the pose
         animate("shouji");
         constexpr float kBetweenRings = 2;
-        for (float since = 0; isCanHitStatus(); co_await nextFrame()) {
-            if ((since += Time::delta()) < kBetweenRings) continue;
+        for (float since = 0; isCanHitStatus(); co_await seconds(Time::kStep)) {
+            if ((since += Time::kStep) < kBetweenRings) continue;
             since = 0;
             shootRing();
         }
         co_await play("s1_4");
-        ended();
+        ended();                       // it can't be hit any more, though the cast may go on
     }
 
     Task leap() {
@@ -45,17 +45,17 @@ private:
         const Hold hold = holdOwner();
         const Untouchable inTheAir(unit());
         const Vec2 spot = heroPlace();
-        const Ref<Object> mark = warn("monsterDanger", spot, radius, kAims + length("s1_1") + std::max(kFlies, length("s1_2a")));
+        const Ref<Object> mark = warn(spot, radius, kAims + length("s1_1") + std::max(kFlies, length("s1_2a")));
         co_await seconds(kAims);
         face(spot);
         co_await play("s1_1");
 
-        flight = moveTo(owner(), spot, kFlies);
+        const Task flight = dash(spot, kFlies, Ease::OutQuad);
         co_await play("s1_2a");
         co_await flight.pending();
 
         strike(mark);
-        giveBack(onGround(shoot("bullet_monster_2001_down", spot, {1, 0}, 100)), kGroundBurns);
+        giveBack(onGround(shoot("bullet_monster_2001_down", spot, {1, 0}, kNeverSpent)), kGroundBurns);
         co_await play("s1_3");
     }
 
@@ -69,7 +69,6 @@ private:
     }
 
     void ended() override {
-        flight.stop();
         startCanHiteTick = 0;
         openBox(unit().monsterConfig->disableBox2D != 1);
         if (unit().isDead || unit().beenSkillControll || !unit().characteAnimation) return;
@@ -77,7 +76,6 @@ private:
         unit().characteAnimation->StandAnim();
     }
 
-    Tween flight;
     double startCanHiteTick = 0;       // battle time since it can be hit; 0: it can't
 };
 

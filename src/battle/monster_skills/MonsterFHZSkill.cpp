@@ -17,16 +17,16 @@ class MonsterFHZSkill : public MonsterSkill {
         wrap(object());
         hasBar = screen() && screen()->bossSlider->object().active();
         showBar(true);
-        for (float sinceHealed = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
+        for (float sinceHealed = 0; unit().fangHuZhaoHP > 0; co_await seconds(Time::kStep)) {
             freshBar();
-            if ((sinceHealed += Time::delta()) <= 1) continue;
+            if ((sinceHealed += Time::kStep) <= 1) continue;
             sinceHealed = 0;
             heal();
         }
         giveBack(object());            // ends the cast
     }
 
-    // As many percent of its hit points as its touch does damage.
+    // As many percent of its hit points as its touch does damage: so the rules.
     void heal() {
         const float points = float(unit().MAXHP) / 100 * float(unit().hate);
         unit().HP = std::min(unit().HP + double(toLong(points)), unit().MAXHP);

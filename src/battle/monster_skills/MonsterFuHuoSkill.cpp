@@ -25,7 +25,8 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
     if (game.fightCtrl && game.fightCtrl->topUI) game.fightCtrl->topUI->showFuHuoTimes(leftFuHuoTimes);
 }
 
-// A long battle is sped up: from 25 minutes on monsters take more damage, and with skill 102 still more from 50 minutes on.
+// A long fight against a boss with lives is sped up: from 25 minutes on monsters take more damage, and with skill 102 still more
+// from 50 minutes on.
 void MonsterFuHuoSkill::step() {
     constexpr int kMostLives = 102;
     constexpr double kBetweenLooks = 15;

@@ -14,7 +14,7 @@ public:
     void DeploySkill(int skid, float fuhuoTimes);  // starts with so many lives
     void DeploySkill(const monsterSkill& skconfig, Object& owner) override;
     void endSkill() override {}
-    float onDie(int times);                  // spends so many lives, 100 at most; returns those that are left
+    float onDie(int times);                  // one blow cost so many lives; it takes 100 at most. Returns those that are left
     void setLeftFuHuoTimes(float leftTiems);
     float getLeftFuHuoTimes() const { return leftFuHuoTimes; }
 

@@ -21,7 +21,7 @@ public:
     virtual int wavesLeft() const = 0;
 };
 
-// Skill 1001: for a while the monster loses no hit points.
+// Skill 1001: for a while the monster loses no hit points. Skill 1004 has the same script, but the rules don't ask it.
 class HitPointLock {
 public:
     virtual ~HitPointLock() = default;

@@ -5,11 +5,9 @@
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/DangerMark.h"
-#include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletSetting.h"
-#include "battle/skills/HeroHit.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
@@ -237,9 +235,7 @@ void MonsterSkill::hitHeroWithin(float radius, Vec2 centre) const { hitHeroAroun
 Vec2 heroBody() { return game.fightCtrl->player->need<Collider>().centre() - game.fightCtrl->player->position(); }
 
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from) {
-    eachWithin(centre + heroBody(), radius, On::Player, [&](Object& one) {
-        if (one.name() == "Player") hurtHero(damage, from);
-    });
+    if (isHeroWithin(radius, centre)) hurtHero(damage, from);
 }
 
 static bool isHeroAmong(const List<Collider*>& found) {
@@ -274,5 +270,3 @@ void pushHero(Vec2 by, Ease ease) {
         hero.need<CharacterInput>().isAllowControl = true;
     });
 }
-
-static const Registered<MonsterSkillSpecInfo> partsEntry("MonsterSkillSpecInfo");

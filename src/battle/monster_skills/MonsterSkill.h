@@ -62,6 +62,9 @@ private:
 //     static const MonsterRoster roster{{.ids = {1036}, .script = script<monsterSkill_kuangmo_Boom>}};
 //
 // One object serves many casts: set what a cast needs in DeploySkill, keep things as Ref across waits.
+// A cast lasts as long as its row says (ContinueTime), also when DeploySkill is through; giving back object() ends it at once.
+// A freeze doesn't end it: animations wait for the thaw, seconds go on. A blow that a frozen one can't strike asks isBinDong first.
+// A script with FIELDS is also Registered by its name, so that the template of a skill may carry it and set them.
 class MonsterSkill : public Component, public IMonsterSkill {
 public:
     static constexpr int rank = Rank::Skills;
@@ -83,7 +86,7 @@ public:
 
 protected:
     virtual Task DeploySkill() = 0;
-    virtual void ended() {}            // once a cast, before its things are taken back
+    virtual void ended() {}            // as the cast ends, before its things are taken back. Some scripts call it earlier, too
 
     // ---- The cast
     const monsterSkill& row() const { return *ownRow; }
@@ -94,7 +97,9 @@ protected:
     static Vec2 heroWay();             // in which he walks, of length 1; zero while he stands
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     Vec2 toHero() const;               // from the owner, of length 1
-    int damage() const;                // of a blow: `hate` of the skill's row and the monster's row. Bullets add unit().hate instead
+    // Of a blow: `hate` of the skill's row and the monster's row. Bullets add unit().hate instead; as agreed, some blows hurt by
+    // row().hate alone.
+    int damage() const;
 
     // ---- The owner
     Hold holdOwner() const;                                 // see Hold

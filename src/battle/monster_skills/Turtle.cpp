@@ -117,6 +117,7 @@ private:
 };
 
 static const Registered<XuanGuiBoss> turtle("XuanGuiBoss");
+static const Registered<MonsterSkillSpecInfo> parts("MonsterSkillSpecInfo");
 static const Registered<xuanGuiNuHou> roar("xuanGuiNuHou");
 static const Registered<xuanGuiDuoJiao> slam("xuanGuiDuoJiao");
 static const Registered<xuanGuiYunShi> shower("xuanGuiYunShi");

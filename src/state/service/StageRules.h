@@ -18,7 +18,7 @@ void beginBattle(GameRuning& game, int stage);         // clears what the last b
 bool keepsCoins(const GameRuning& game);               // whether the coins found in this battle become the player's
 constexpr int kDummies = 3000;                         // copy map and stage: practice on dummies, for no stamina
 constexpr int kFirstBattle = 9999;                     // stage of a newcomer, before the road
-constexpr int kBeforeOpening = 2;                      // stage: once it is won, the opening scene is played
+constexpr int kBeforeOpening = 2;                      // stage: when a win leaves it selected, the opening scene is played
 constexpr int kEndlessRoad = 88888;                    // stage without an end: for no stamina either; pays only who falls there
 
 // ---- Each stage has a chest, which can be taken once it is cleared
