@@ -343,7 +343,7 @@ void winUI::exit() {
     if (std::exchange(isSanBei, false)) pay(kTriple);
     if (isWin && !fought->dropItems.empty()) provideRewards(fought->dropItems);
     FightCtrl& fight = *game.fightCtrl;
-    if (isWin && game.selectStageID == kBeforeOpening) {       // the first win of stage 1 has moved on to it
+    if (isWin && game.selectStageID == kBeforeOpening) {       // such as after the first win of stage 1
         object().activate(false);
         GameObjectPool::instance->setAllGameObjectUnActive();
         Time::setScale(1);

@@ -170,7 +170,7 @@ protected:
 // The opening: the dragon grows its tail, a figure of its own, and can't be hit meanwhile.
 class monsterSkill_long_Start : public DragonSkill {
     Task DeploySkill() override {
-        constexpr int kGodRealm = 17;                  // a map, the only one with that cap
+        constexpr int kGodRealm = 17;                  // a map; the cap on critical hits is for it alone
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
         if (!owner().findBelow(kTail)) growTail();
