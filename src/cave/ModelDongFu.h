@@ -21,7 +21,8 @@ public:
     // ---- Settings of the scene
     std::string ItemStart;                             // the store of a new cave: "item:count,..."
     int OfflineRewardMulti = 1;                        // factor of the work done while the player is away
-    // To try things out, all off in the game: every building is on offer, needs no material and knows no limit; residents don't sleep.
+    // To try things out, all off in the game: every building is on offer, needs no material and knows no limit; sleepers can be called
+    // to their posts.
     bool UnlockAllBuild = false, BuildNoNeedMat = false, isBuildNumUnlimit = false, stayWorkAtNight = false;
     // Not set by the scene, but fixed.
     float jvlingRank1Range = 10, jvlingRank2Range = 15;  // reach of the small and the great spirit array, units

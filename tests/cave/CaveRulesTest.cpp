@@ -130,11 +130,12 @@ TEST_F(CaveRules, WhatHasNoRowIsDroppedAndASoundCaveLeftAlone) {
     EXPECT_FALSE(fitToRules(data));
     add(9999, true);
     addToStore(data, 987654321, 1);
-    data.Time = {1, 40};
+    data.Time = {1, 40}, data.guideOrder = -1;
     EXPECT_TRUE(fitToRules(data));
     EXPECT_EQ(data.MapDatas[0]->BuildDataList.count(), 1);
     EXPECT_EQ(data.ItemInStoreList.count(), 2);
     EXPECT_EQ(data.Time, (List<int>{1, 12, 1, 1, 1}));
+    EXPECT_EQ(data.guideOrder, 0);
 }
 
 TEST_F(CaveRules, TheCalendarKnowsItsMonths) {

@@ -63,4 +63,4 @@ float distanceTo(const Rect& area, Vec2 at);           // 0 within it
 // ---- Calling residents
 bool CanCall(Object& target);                          // a resident who is awake and not there yet would be taken
 void CallAllNpcHere(Object& target, bool showTip);     // each who is free to come and taken there; the tip tells how many
-void CallOwenNpcHere(script_build& target, bool showTip);  // only the resident who is assigned to it
+void CallOwenNpcHere(script_build& target, bool showTip);  // only the resident who is assigned to it, whether or not it has work for her

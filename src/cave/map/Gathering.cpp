@@ -32,7 +32,7 @@ void script_resource::made() {
 
 script_resource& script_resource::make(const Shared<ResourceAttribute>& record) {
     script_resource& node = makeOnMap(SD::ResourceDic.at(record->Id).PrefabName, *model().resourceParent, placeOf(record->Pos)).need<script_resource>();
-    if (record->ResourceLeft < 1) record->ResourceLeft = 2;  // an empty one would stand there for good
+    if (record->ResourceLeft < 1) record->ResourceLeft = 2;  // as agreed; an empty one would stand there for good
     node.resourceAttribute = record;
     node.ResourceLeftEvent();
     model().ResourceTempList.add(node);
@@ -41,6 +41,7 @@ script_resource& script_resource::make(const Shared<ResourceAttribute>& record) 
 
 bool script_resource::yieldsTo(const script_npc& npc) const { return row().ResourceDef < npc.power(WorkId) * kDamagePerPower; }
 
+// Unlike a building site or a pile it takes those who are at other work too, so that they come when they are called.
 Basefunc::Answer script_resource::CooperRequire(const script_npc& npc) const {
     const bool open = !isFull() && resourceAttribute->ResourceLeft > 0 && npc.isFreeFor(WORKTYPE::CAIJI, WorkId) && yieldsTo(npc);
     return open && !model().IsExceedStoreLimit(row().Resource, row().OnceDropNum) ? TakesWorker : Refuses;
@@ -66,7 +67,7 @@ void script_resource::ProgressPercentEvent() {
         script_item::drop(row().Resource, count, object().position());
         resourceAttribute->ResourceLeft -= count;
     }
-    resourceAttribute->_progressNum = 0;
+    resourceAttribute->_progressNum = 0;               // as agreed, what is beyond the last pile is lost
     ResourceLeftEvent();
 }
 
@@ -183,7 +184,6 @@ Task script_item::deliver() {
     if (model().NearOBJ() == &object()) model().setNearOBJ(nullptr);
     model().ItemDroppedTempList.remove(this);
     model().ResourceChange({{itemAttribute->Id, itemAttribute->Num}}, true);
-    carrier->setWorkTarget(nullptr);
     carrier->FindAvailableWork(false);
     object().destroy();
 }

@@ -122,7 +122,7 @@ void settleResidents(const List<Shared<NpcAttribute>>& saved, const List<Shared<
 }  // namespace
 
 void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
-    constexpr int kFirstResidents = 4;
+    constexpr int kFirstResidents = 4;                 // at least so many, whenever a site is entered for the first time
     ModelDongFu& cave = model();
     const Shared<MapData> site = cave.site();
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");

@@ -5,6 +5,6 @@
 class MyFindPath : public PathFollower {
 public:
     void StartNewPath(Vec2 targetPos, std::function<void()> actionOnEnd);  // in place of the walk under way
-    void UpdatePath() { replan(); }                    // after a scan of the grid
+    void UpdatePath() { replan(); }                    // when something may stand in its way now
     void StopPath() { halt(); }
 };

@@ -61,9 +61,9 @@ void PlayerOnMap::tapped(Vec2 at) {
     if (thing && thing->object().get<script_build>()) AudioManager::PlayUISound("builder_selectB");
     model().setNearOBJ(thing ? &thing->object() : nullptr);
     nearObjLock = thing != nullptr;
-    if (thing && player.IsWorkCounting) return uncover(thing->door());
+    if (thing && player.IsWorkCounting) return uncover(thing->door());  // he works on; only a tap on the ground ends that
     player.WalkRest();
-    if (model().EditMode) return;
+    if (model().EditMode) return;                      // he stays where he is while one builds
     player.path->StartNewPath(thing ? thing->door() : at, [this, &player] {
         player.play("stand");
         nearObjLock = false;

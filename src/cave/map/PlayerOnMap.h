@@ -8,7 +8,7 @@ class MapThing;
 // object (ModelDongFu::NearOBJ).
 class PlayerOnMap : public Component {
 public:
-    bool byPond = false;                               // a tap has brought him to a pond, where he can fish
+    bool byPond = false;                               // his last walk to a tapped place ended at a pond: he can fish
     void started() override;
     void frame() override;
 
@@ -19,6 +19,6 @@ private:
 
     Ref<CameraDrag> camera;
     Vec2 seenAt;                                       // his place in the last frame
-    bool nearObjLock = false;                          // a tap chose the near object, and he is on his way there
+    bool nearObjLock = false;                          // a tap chose the near object, which stays so until a walk to a tapped place ends
     List<Ref<Object>> OBJInRangeList;                  // what is within his reach
 };

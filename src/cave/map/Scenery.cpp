@@ -35,14 +35,16 @@ struct TurningShadow : Drawable {
     void made() override { band = Band::Ground, order = 8, pic = object().need<Sprite>(); }
     Rect extent() const override { return {object().position().x - 12, object().position().y - 7, 24, 8}; }  // room for the longest
     void draw(Batch& batch) override {
-        constexpr float kLength = 0.55f;               // of the shadow, for a height of 1
+        constexpr float kLength = 0.55f;               // down the screen, for a height of 1
+        constexpr float kAside = 2;                    // the same sideways, times the tangent of its angle
         constexpr float kPixels = 100;                 // a unit
         if (!Pictures::ready(pic->picture)) return;
         const Vec2 foot = object().position();
         const float degrees = cave::shadowAngle(model().hour(), model().data.Time[cave::kMinute]) + shake * float(std::sin(Time::real() * 1.3 + foot.x));
         const float alpha = pic->paint.tint.a * mix(0.18f, 0.1f, darkness());
-        batch.part(pic->picture, {pic->flipX ? -1.f : 1.f, 0, 2 * std::tan(degrees * kPi / 180), -kLength, foot.x, foot.y}, pic->picture.size() / kPixels,
-                   pic->pivot, {0, pic->pivot.y, 1, 1 - pic->pivot.y}, Paint{.tint = Colour{0, 0.05f, 0.1f, alpha}});
+        const Affine lying{pic->flipX ? -1.f : 1.f, 0, kAside * std::tan(degrees * kPi / 180), -kLength, foot.x, foot.y};
+        batch.part(pic->picture, lying, pic->picture.size() / kPixels, pic->pivot, {0, pic->pivot.y, 1, 1 - pic->pivot.y},
+                   Paint{.tint = Colour{0, 0.05f, 0.1f, alpha}});
     }
 };
 

@@ -61,6 +61,7 @@ static void showLodger(Object& cell, const script_npc& npc) {
     partOf<Text>(cell, "name").set(npc.npcAttribute->Name);
 }
 
+// The beds of the panel, with those who have them.
 static void showFanRenList(const hotelFunc& home, Object& panel) {
     partOf<Button>(panel, "Button_SelectNpc").label = home.record().npcOnlyid > 0 ? "更换居住者" : "选择居住者";
     List<Ref<script_npc>> beds = home.owners();

@@ -19,5 +19,5 @@ public:
     std::string StateInfoText() const override;
 
 private:
-    void cultivate();                                  // the guest, each second
+    void cultivate();                                  // the guest, each second, wherever she is
 };

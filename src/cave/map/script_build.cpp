@@ -36,7 +36,7 @@ void script_build::InitAction() {
 int script_build::stageOf(float share) { return 1 + (share >= 0.2f) + (share >= 0.4f) + (share >= 0.7f); }
 
 void script_build::showPicture() {
-    const bool rising = !finished() && MaxProgressNum() > 0;
+    const bool rising = !finished() && MaxProgressNum() > 0;  // which is 0 while it is being placed
     const std::string whole = buildId == cave::kHall ? cave::hallPicture(model().data.PlayerTechRank) : row().BuildPic;
     pic->picture = Picture(rising ? site + "_" + std::to_string(stageOf(FillAmount())) : whole);
     lit->picture = finished() && glows ? Picture(whole + "_lit") : Picture();
@@ -105,7 +105,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 
     BuildAttribute record;
     record.Id = row.Id;
-    do record.SignatureCode = getOnlyId(game);
+    do record.SignatureCode = getOnlyId(game);         // which no building of another site has either
     while (record.SignatureCode < 1 || cave.GetBuildById(record.SignatureCode));
     record.Pos = MyVector3{at.x, at.y};
     cave.placing = make(record);
@@ -118,7 +118,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 
 void script_build::dragBy(Vec2 distance) {
     const Vec2 to = object().position() + distance;
-    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});  // the map without its edges
+    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});  // as agreed, though only kGround has room
 }
 
 void script_build::moveToFreeGround() {
@@ -164,7 +164,7 @@ void script_build::SelectPos() {
     pic->paint = {};
     setMaxProgressNum(float(row().BuiltTime));
     showPicture();
-    after(1, [this] { CallAllNpcHere(object(), false); });
+    after(1, [this] { CallAllNpcHere(object(), false); });  // a second later, as agreed
     cave.SavePlayerData();
 }
 
@@ -195,7 +195,7 @@ void script_build::complete() {
     buildAttribute->_progressNum = 0;                  // from now on the progress is that of its function
     ++model().CurTechRankBuildRecord[buildId];
     if (buildId == cave::kStall && !model().data.merChantData) model().data.merChantData.emplace();
-    if (buildId == cave::kSmallArray || buildId == cave::kGreatArray) buildAttribute->startTime = LocalTime::now(), buildAttribute->ForgingID = 0;
+    if (buildId == cave::kSmallArray || buildId == cave::kGreatArray) buildAttribute->startTime = LocalTime::now();  // runs at once
     showPicture();
     punchScale(object(), {0.06f, 0.1f}, 0.5f, 4);
     raiseDust();

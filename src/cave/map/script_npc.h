@@ -21,7 +21,7 @@ public:
     bool IsWorkCounting = false;                       // it is at work: each stroke counts
     bool isGotoSleepOrGotoEat = false;                 // on its way to bed, or gone for a meal
     bool isRest = false;                               // having a meal
-    float SpeedMultiply = 1;                           // factor on the speed of its work
+    float SpeedMultiply = 1;                           // factor on the speed of its work and walk; 1 but for UnlockAllBuild
 
     static script_npc& make(const Shared<NpcAttribute>& record);  // also puts it on the model's list, or makes it its Player
     void resume();                                     // goes on with what it did when the cave was saved
@@ -38,7 +38,7 @@ public:
     Shared<npcInfo> disciple() const;                  // null: the player
     std::string head() const;                          // name of its picture
     std::string getNpcStatus() const;
-    int GetBackTime();                                 // minutes until it is back from its bounty; below 0 it is
+    int GetBackTime();                                 // minutes until it is back from its bounty; below 0 it is; 0 without one
     hotelFunc* home() const;                           // null: none
     void leaveHome();
     void leavePost();                                  // the building that it is assigned to
@@ -46,7 +46,8 @@ public:
     // ---- Work
     Object* WorkTarget() const { return target.get(); }
     void setWorkTarget(Object* thing);                 // leaves the old work, and joins in at that thing; null: only leaves
-    void FindAvailableWork(bool pickLastCooperFirst);  // the nearest; true: better the one that it had. Without any it strolls
+    // The nearest building, else pile, else tree or rock; true: better the one that it had. Without any it strolls.
+    void FindAvailableWork(bool pickLastCooperFirst);
     void WalkRest();                                   // leaves its work and strolls; the player's figure stands
     void makeWay(const Rect& ground);                  // steps out from under a building that was put there
     void startWork(std::string_view animation, int ability);  // called by EventAfter; the ability sets the animation's pace alone

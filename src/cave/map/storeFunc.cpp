@@ -34,7 +34,6 @@ void moveToBag(int item) {
     if (itemRow(item).type == ItemKind::CaveGoods) CaiLiaoCtrl::addCaiLiao(item, count);  // addItem would store them here again
     else addItem(item, count, true);
     model().SavePlayerData();
-    model().storeChanged.raise();
     showTips("物资转移到乾坤袋成功");
 }
 

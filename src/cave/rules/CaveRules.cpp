@@ -26,6 +26,7 @@ PlayerData newCave(std::string_view ItemStart) {
 }
 
 // The guide's tasks were put into another order three times. A save from before goes on where no reward is lost; some come twice.
+// One more order needs today's numbers in all rows, a row for the order that it replaces, and a higher kOrder.
 static int taskInNewOrder(int order, int task) {
     static const List<int> kToday[] = {                // by guideOrder: today's task for each of then; the last entry: all are done
         {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 11, 11, 13, 16, 17, 18, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
@@ -102,7 +103,7 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
             const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
             if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
-            // These jobs go by the clock, and so went on anyway. The time by lamplight comes on top.
+            // These jobs go by the clock, and so went on anyway; what counts of the time away comes on top. Not in yards, as agreed.
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }
@@ -206,6 +207,7 @@ void foldOneDay(List<int>& time) {
     if (time[kHour] < 24) return;
     time[kHour] -= 24;
     using namespace std::chrono;
+    // Leap years repeat after 400 years; std::chrono knows none above 32767.
     const auto last = (year(time[0] % 400) / month(unsigned(time[1])) / std::chrono::last).day();
     if (unsigned(++time[2]) > unsigned(last)) time[2] = 1, ++time[1];
     if (time[1] > 12) time[1] = 1, ++time[0];
@@ -255,7 +257,7 @@ std::string study(PlayerData& cave, const techTree& node) {
     addToStore(cave, kTechPoints, -priceOf(node));
     for (const auto [item, count] : pairsOf(node.giveitem)) addToStore(cave, item, count), gain(cave.gotItemRecodeDic[item], count);
     cave.techTreeStudyDic.set(node.id, 1);
-    if (node.merchant == 1 && cave.merChantData) {     // he restocks
+    if (node.merchant == 1 && cave.merChantData) {     // he restocks, and has new errands
         dongFuMerData& market = *cave.merChantData;
         market.lastMerFreshTime = Clock::utcNow();
         market.dicPrice.clear(), market.dicChuShou.clear(), market.dicBuyTimes.clear(), market.dicAssignMentStatus25.clear();

@@ -16,7 +16,7 @@ enum AgentKind { kPlayer, kCultivator, kMortal };      // NpcAttribute::NpcType
 PlayerData newCave(std::string_view ItemStart);        // with these goods, "item:count,..."; other forms are left out
 void prepareVisit(PlayerData& cave);                   // adds what older saves lack; refunds buildings that were never put down
 // Brings clock and jobs on by the time since the last save. After three hours or more it is morning.
-// OfflineRewardMulti: factor on the work that was done.
+// OfflineRewardMulti: factor on what unfinished buildings and spirit arrays gain.
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);
 void countedUpToNow(PlayerData& cave);                 // time away counts from now on, unless the phone's clock was set back
 // UTC ms from which the guide's reward, or goods of a yard that fit into the store, wait at that site. 0: now; INFINITY: never.
@@ -45,14 +45,14 @@ int getNeedBaoShiDu2(int level, int hours);            // the same, for whole ho
 // ---- The clock
 constexpr int kHour = 3, kMinute = 4;                  // in PlayerData::Time, behind year, month and day
 void foldOneDay(List<int>& time);                      // from hour 24 on: takes off 24 hours and turns to the next date
-Colour GetInterpolatedColor(int hour, int minute);     // of the light
+Colour GetInterpolatedColor(int hour, int minute);     // of the light, which reaches the colour of an hour at its end
 float shadowAngle(int hour, int minute);               // degrees, -30 to 30
-float hungerDrop(float eatSan);                        // by how much eatSan (60 full, 0 starving) falls in an hour
+float hungerDrop(float eatSan);                        // by how much eatSan (60 full, 0 starving) falls in an hour; all steps as agreed
 
 // ---- Residents
 void addExp(NpcAttribute& npc, int amount);            // only mortals learn
 int getLv(const NpcAttribute& npc);                    // work level, 1 to 10
-int getNextLvExp(const NpcAttribute& npc);             // total experience at which the next work level comes; 1 at the last
+int getNextLvExp(const NpcAttribute& npc);             // total experience above which the next work level begins; 0 for none, 1 past the table
 
 // ---- Research
 bool hasStudyTreePoint(const PlayerData& cave, int node);
@@ -68,6 +68,6 @@ int GetAllFishNum(const PlayerData& cave);             // caught, of all kinds
 int GetFishProficiency(const fishs& fish, int caught); // 1 to 3, higher after fewer catches of a rare fish; 0: of no known quality
 inline bool HasCompleteFishQuest(const PlayerData& cave, int quest) { return cave.fishQuestCompleteDic.has(quest); }
 int GetCompleteFishNumQuest(const PlayerData& cave, int quest);   // how many of its requirements are met
-std::string CompleteFishGuideQuest(PlayerData& cave, int quest);  // the refusal; empty: done
+std::string CompleteFishGuideQuest(PlayerData& cave, int quest);  // only notes it as done; the refusal, if it was already, or empty
 
 }  // namespace cave

@@ -19,11 +19,14 @@ bool fitAgent(const Shared<NpcAttribute>& npc) {
 bool fitGoods(const Shared<ItemAttribute>& goods) { return SD::Item_Dic.has(goods->Id) && goods->Num >= 0 && fitPlace(goods->Pos); }
 
 bool fitSite(const Shared<MapData>& site) {
+    constexpr int kMostDamage = 300;                   // script_resource::hurtPerDrop; more would have thrown out a pile
     keepIf(site->BuildDataList, [](const auto& one) {
         keepIf(one->dicItemCanGot, hasRowIn(SD::Item_Dic));
         return SD::BuiltDic.has(one->Id) && fitPlace(one->Pos);
     });
-    keepIf(site->ResourceDataList, [](const auto& one) { return SD::ResourceDic.has(one->Id) && bound(one->_progressNum, 0, 300) && fitPlace(one->Pos); });
+    keepIf(site->ResourceDataList, [](const auto& one) {
+        return SD::ResourceDic.has(one->Id) && bound(one->_progressNum, 0, kMostDamage) && fitPlace(one->Pos);
+    });
     keepIf(site->ItemDroppedDataList, fitGoods);
     keepIf(site->NpcDataList, [](const auto& one) { return fitAgent(one) && bound(one->NpcType, cave::kCultivator, cave::kMortal); });
     return true;
@@ -39,7 +42,7 @@ const SaveRule<PlayerData> rule([](PlayerData& cave) {
     keepIf(cave.fishGetDic, hasRowIn(SD::fisheDic));
     if (cave.Player) fitAgent(cave.Player), cave.Player->NpcType = cave::kPlayer;
     bound(cave.PlayerTechRank, 1, SD::TechDic.count());
-    bound(cave.nutritiveValue, 0);
+    bound(cave.nutritiveValue, 0), bound(cave.guideOrder, 0);
     cave.Time.resize(5, 1);
     bound(cave.Time[0], 1, 1'000'000), bound(cave.Time[1], 1, 12), bound(cave.Time[2], 1, 31);
     bound(cave.Time[cave::kHour], 0), bound(cave.Time[cave::kMinute], 0, 59);
