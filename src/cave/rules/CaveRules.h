@@ -52,7 +52,7 @@ float hungerDrop(float eatSan);                        // by how much eatSan (60
 // ---- Residents
 void addExp(NpcAttribute& npc, int amount);            // only mortals learn
 int getLv(const NpcAttribute& npc);                    // work level, 1 to 10
-int getNextLvExp(const NpcAttribute& npc);             // total experience above which the next work level begins; 0 for none, 1 past the table
+int getNextLvExp(const NpcAttribute& npc);             // total experience above which the next work level begins; 0 at 0, 1 past the last
 
 // ---- Research
 bool hasStudyTreePoint(const PlayerData& cave, int node);
