@@ -148,7 +148,7 @@ void UI_NpcHeadIcon::Init(script_npc& npc, std::function<void()> callBack) {
     txtRealm->set(realmNameOf(*npc.disciple()));
     onTap([this] {
         if (curNpc && curNpc->isAway()) return showTips("这位修士还需要" + to_string(curNpc->GetBackTime()) + "分钟返回");
-        if (const auto chosen = std::exchange(onClick, {})) chosen();
+        if (const auto chosen = std::exchange(onClick, {})) chosen();  // which fills the list, and so this head, anew
     });
 }
 

@@ -27,7 +27,7 @@ private:
     script_npc* worker() const;                        // null: nobody is assigned
     void choose();                                     // opens the list of residents to assign one
     void changed();
-    bool justAssigned = false;                         // in this panel: that resident may be released even from a running job
+    bool justAssigned = false;                         // in this panel: that resident may be released even from a running job, as agreed
 };
 
 // Fills what every card of a resident shows: head, name, realm, job and, of a mortal, her work experience (like=residentCard).
@@ -40,7 +40,7 @@ public:
     Ref<Text> txtRealm;
     FIELDS_AFTER(Button, outside, npcHeadImage, txtRealm)
 
-    void Init(script_npc& npc, std::function<void()> callBack);  // callBack: runs at the first tap while she is at home, and only then
+    void Init(script_npc& npc, std::function<void()> callBack);  // callBack: runs once, at the first tap while she is at home
     void poll() override;
 
 private:

@@ -74,7 +74,7 @@ struct EditerSystem : Component {
         txtPoints->shows([] { return to_string(model().stock(cave::kTechPoints)); });
         text_year->shows([] { return to_string(model().hour() % 24) + ":00"; });
         txtDay->shows([] { return to_string(model().data.Time[1]) + "月" + to_string(model().data.Time[2]) + "日"; });
-        Image_sun->shows([] {
+        Image_sun->shows([] {                          // by the light on the map; the rules of the night (isNight) begin later
             const bool sunIsUp = model().hour() >= 6 && model().hour() <= 18;
             return sunIsUp ? "img_ui_dongfu_diaoyu_shiduan_1" : "img_ui_dongfu_diaoyu_shiduan_2";
         });

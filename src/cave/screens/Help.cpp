@@ -6,7 +6,8 @@
 namespace {
 
 struct Page {
-    int subject;                                       // below 100 a building's Type2 or satiety; from 100 general topics
+    // Below 100 a building's Type2, or satiety; from 100 general topics. Warehouses show the hall's, quarries the lumber yard's.
+    int subject;
     const char *title, *picture, *words;
 };
 constexpr Page kPages[] = {                            // those of one subject stand together

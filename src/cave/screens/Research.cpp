@@ -40,8 +40,10 @@ struct TechSystem : Component {
         hall->setPicture(cave::hallPicture(viewed()));
         txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // for the next rank, rankUp opens a dialog with the needs
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
+        // Each rank lists the same buildings: those that their items have unlocked. Seen from below the rank they bear a lock, as
+        // agreed, though they can be built.
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
-        std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });  // an item unlocks it
+        std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
         buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
             partOf<Text>(card, "desc").set(row->Name);
             partOf<Image>(card, "icon").setPicture(row->IconImage);
@@ -75,7 +77,7 @@ struct TechSystem : Component {
         const cave::Goods needed = pairsOf(next.BuildTask);
         Object& dialog = openCavePanel("rankUpPanel");
         dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
-        for (const auto [id, count] : needed) {        // up to the first that is lacking
+        for (const auto [id, count] : needed) {        // up to the first that is lacking, as agreed
             Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
             partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
             partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);
@@ -84,7 +86,7 @@ struct TechSystem : Component {
             if (id != needed.keys().back()) partOf<Text>(dialog, "need").set("先建成以下建筑，再建其余");
             break;
         }
-        for (const auto [item, count] : pairsOf(next.ItemTask))            // only listed: nobody is refused for lack of items
+        for (const auto [item, count] : pairsOf(next.ItemTask))  // nobody has to hold them: 99999 stands for what he holds
             addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
         partOf<Button>(dialog, "rankUp2").surface = surfaceOfRankUp();
         partOf<Button>(dialog, "rankUp2").onTap([panel = Ref(object()), &dialog] {
@@ -161,9 +163,10 @@ struct TechMap : Control {
     Dict<int, Ref<keJiRander>> nodes;
 
     void shown() override {
-        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};          // without a row, or not open yet
+        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};          // as agreed, should a map ever hold them; today none does
         object().eachBelow<keJiRander>([this](keJiRander& node) {
             if (kNeverShown.contains(node.id)) return node.object().activate(false);
+            // Studied from the start. It is noted here, as nothing that needs it can be studied before its tree was shown.
             if (SD::techTreeDic.at(node.id).isUnlock == 1) model().data.techTreeStudyDic.set(node.id, 1);
             node.freshUI();
             node.onTap([&node] { node.showDetails(); });
@@ -223,7 +226,8 @@ struct treePanel : Component {
     }
 
 private:
-    // Trees by tab, as in the templates keji1 to keji8. The third tab has several, one for each tab of `subtype`.
+    // Trees by tab: the number in the name of the template, such as keji1 (there is no keji5). The third tab has several, one for
+    // each tab of `subtype`.
     static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};
     Ref<Object> map;
 };

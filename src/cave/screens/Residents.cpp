@@ -24,7 +24,7 @@ void chooseJob(script_npc& npc, WORKTYPE job) {
     if (post && post->buildAttribute->selected > 0) return showTips("这位NPC还在工作中..");
     npc.leavePost();
     npc.npcAttribute->workType = job;
-    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // else she would first finish what she is at
+    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // at once; who carries a pile or is still on her way finishes that first
     model().SavePlayerData();
     model().residentsChanged();
 }

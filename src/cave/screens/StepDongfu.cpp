@@ -68,7 +68,7 @@ struct StepDongfu : Component {
     }
     Task travel(int site) {
         loadingPage->cover();
-        co_await seconds(0.5f);
+        co_await seconds(0.5f);                        // until the page hides the map: from now on pictures come late
         Pictures::inBackground(true);
         for (const Ref<Object>& layer : {uiPre, HeroPanel}) layer->eachChild([](Object& page) { page.destroy(); });
         if (model().placing) model().placing->destroyBuilder();

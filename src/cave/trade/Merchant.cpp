@@ -43,7 +43,7 @@ int priceOfAllResearch() {
 }
 
 // Permits, recipes that the cave has, and points for which nothing is left to study. A permit is sold as long as buildings
-// and permits together are no more than the number here, so the last one bought may pass it by one.
+// and permits together are no more than the number here, so the last one bought may pass it by one, as agreed.
 bool hasEnoughOf(int item) {
     constexpr int kRoomPermit = 111002, kEnoughRooms = 7, kCanteenPermit = 111010, kEnoughCanteens = 3;
     const int held = cave::stockOf(model().data, item);
@@ -84,7 +84,7 @@ bool keepStocked() {
     return true;
 }
 
-// He would bring it at a restock.
+// He would bring it at a restock. `islock` is asked apart: it also hides what he has brought already.
 static bool stocks(const merChant& row) {
     const bool ended = row.techToLock > 0 && studied(row.techToLock);
     return row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock);
@@ -142,10 +142,12 @@ std::string buy(const merChant& goods, int times) {
 }
 
 List<int> itemsToSell() {
+    constexpr int kDearest = 99'999;                   // value of what he buys
     List<int> items;
     for (const auto& held : model().data.ItemInStoreList) {
         const Item* row = SD::Item_Dic.find(held->Id);
-        if (row && held->Num >= 1 && row->isdongfuitem && row->type == ItemKind::CaveGoods && row->value >= 1 && row->value <= 99999) items.add(held->Id);
+        const bool wanted = row && row->isdongfuitem && row->type == ItemKind::CaveGoods && row->value >= 1 && row->value <= kDearest;
+        if (wanted && held->Num >= 1) items.add(held->Id);
     }
     return items;
 }

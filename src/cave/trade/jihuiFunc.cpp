@@ -78,7 +78,7 @@ void draw(const Recruiting& kind) {
     for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, seedOf(kind) + i));
     constexpr int kRareChance = 8;                     // in a thousand
     if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= kRareChance) candidates[0] = rareCandidate();
-    const bool came = bool(candidates[0]);             // false: the player has all rare ones, and gets a keepsake instead
+    const bool came = bool(candidates[0]);             // false: the player has all rare ones, and gets a keepsake in place of all three
     if (came) game.NPCData.candidates[kind.token] = candidates;
     else game.NPCData.candidates.remove(kind.token), model().ResourceChange({{kKeepsake, 1}}, true);
     saveNpcData(true), model().SavePlayerData();

@@ -70,7 +70,7 @@ Basefunc::Answer JobFunc::CooperRequire(const script_npc& npc) const {
     return admits(npc) && wantsWorker() ? TakesWorker : Refuses;
 }
 
-void JobFunc::EventAfter(script_npc& npc) { npc.startWork("make", Alchemy); }
+void JobFunc::EventAfter(script_npc& npc) { npc.startWork("make", Alchemy); }  // cooks move at that pace too, as agreed
 void JobFunc::ShowEmoji(script_npc& npc) { npc.NewEmoji("zhizuo"); }
 
 const npcwork& JobFunc::skill() const { return SD::npcworkDic.at(worker() ? cave::getLv(*worker()->npcAttribute) : 1); }
@@ -181,7 +181,7 @@ void JobFunc::FuncOpenEvent(Object& opened) {
 
 void JobFunc::showView(const Object& panel, std::string_view view) {
     nodeBelow(panel, "views").eachChild([view](Object& one) { one.activate(one.name() == view); });
-    nodeBelow(panel, "stage").activate(view != "selectNumPanel");
+    nodeBelow(panel, "stage").activate(view != "selectNumPanel");  // the list takes its room
 }
 
 void JobFunc::showProgress(const Object& panel, const std::string& stage, const std::string& words, float share) {

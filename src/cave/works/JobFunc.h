@@ -34,7 +34,7 @@ protected:
         int kind = 1;                                  // selected: a works::Crop on farmland, else 1
         cave::Goods materials;                         // of one copy
         int satiety = 0;                               // of the whole job; becomes the worker's experience
-        int seconds = 0;                               // MaxProgressNum
+        int seconds = 0;                               // of the whole job (MaxProgressNum); 0 where copies are finished one by one
         const char* confirmation = "";                 // the tip when it has begun
     };
     bool startJob(const Job& job);                     // checks all, pays, calls the worker and saves; or tells why not
@@ -49,7 +49,7 @@ protected:
     virtual void advance() = 0;                        // each frame while it is busy
     virtual void freshProgressUI(const Object& panel) = 0;  // each frame while its panel is open
     virtual bool wantsWorker() const { return record().selected != 0; }  // whether the assigned resident may come to work now
-    virtual void callWorker() { CallAllNpcHere(object(), true); }
+    virtual void callWorker() { CallAllNpcHere(object(), true); }  // only the assigned one is taken; the tips tell of all who sleep or rest
     virtual void bubbleTapped() { OpenPanelEvent(); }
 
     static void showView(const Object& panel, std::string_view view);  // by its name, and hides the others
@@ -84,7 +84,8 @@ protected:
     virtual void start(const Offer& offer, int copies) = 0;
     virtual std::string headline(const Offer& offer) const { return offer.name; }
     virtual std::string wordsOfNeed(int item, int count) const;  // a material: needed and held
-    virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }  // asked only if `refusal` isn't empty
+    // What the confirmation says of an offer that has a `refusal`; only asked then.
+    virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }
     virtual const char* nothingChosen() const = 0;     // the tip for who confirms without a choice
     virtual const char* needsWorker() const { return "请指派修士或者凡人"; }  // the tip without a worker; null: the list opens without one
 
