@@ -9,7 +9,8 @@
 class Basefunc : public Component {
 public:
     enum Answer { Refuses, OpensPanel, TakesWorker };  // OpensPanel: only the player, who may open its panel
-    enum Work { Planting, Spirit, Alchemy, Forging, Cooking, Gathering, Carrying, Building };  // index in NpcAttribute::Abilitys
+    // Index in NpcAttribute::Abilitys. Nothing raises these levels yet: all have 1 in each.
+    enum Work { Planting, Spirit, Alchemy, Forging, Cooking, Gathering, Carrying, Building };
 
     int WorkId = Planting;                             // a Work: the ability that counts here
     int PartnerLimit = 1;                              // agents at a time

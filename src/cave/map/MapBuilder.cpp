@@ -104,6 +104,7 @@ void settleResidents(const List<Shared<NpcAttribute>>& saved, const List<Shared<
         }
         if (const Shared<NpcAttribute> before = recordOf(*disciple, travellers)) bringAlong(*record, *before);
         script_npc& npc = script_npc::make(record);
+        // Not leaveHome(): who has a room at another site goes on practising, which is credited when she is back there.
         if (!npc.home()) record->HotelSignId = 0;
         if (record->owerBuildId && !model().GetBuildById(record->owerBuildId)) npc.leavePost();
     }

@@ -211,7 +211,7 @@ void script_npc::step() {
 
 void script_npc::onHour(int hour) {
     constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day
-    constexpr int kSoundSleep = 81, kSmallAppetite = 82;  // nodes of research
+    constexpr int kSoundSleep = 81, kSmallAppetite = 82;  // nodes of research, not open yet
     constexpr int kSleepAnHour = 6;                    // what an hour in bed restores
     NpcAttribute& own = *npcAttribute;
     const int plan = hour < own.timeLine.count() ? own.timeLine[hour] : 0;

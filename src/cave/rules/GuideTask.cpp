@@ -209,6 +209,7 @@ bool claimTask() {
     return true;
 }
 
+// As agreed these must be finished and of just that row. For a task one that is being built will do, and a higher grade.
 bool canRankUp() {
     const TechDongFu* next = SD::TechDic.find(model().data.PlayerTechRank + 1);
     return next && allStand(next->BuildTask, &ModelDongFu::getBuildNum);
