@@ -38,7 +38,7 @@ struct Effect::Brush {
     void put(const Picture& picture, const Affine& place, Vec2 extent, Colour tint, Vec2 pivot = kMiddle) const {
         batch.picture(picture, place, extent, pivot, tinted(tint));
     }
-    // A white shape is drawn in the element's colour; shots and blades get a light core.
+    // A white shape is drawn in the element's colour, and all but soft glows and puddles get a light core.
     void body(const Affine& place, Vec2 extent, float alpha = 1, Vec2 pivot = kMiddle) const {
         put(e.body, place, extent, (e.plain ? e.of->colour : kWhite).withAlpha(alpha), pivot);
         if (!e.plain) return;
@@ -77,7 +77,7 @@ struct Effect::Brush {
     }
     void dragon() const {
         const float unit = e.reach() / 100;            // of one pixel of its pictures
-        const int last = e.passed == kPath ? 5 + 2 * e.grandeur : 0;
+        const int last = e.passed == kPath ? 5 + 2 * e.grandeur : 0;  // the tail; with grandeur 3 it takes the last point of the path
         for (int i = last; i >= 0; --i) {
             const Picture& part = e.dragon[i == 0 ? 0 : i == last ? 3 : i % 4 == 2 ? 2 : 1];  // every fourth link has claws
             if (!Pictures::ready(part)) continue;
@@ -110,7 +110,7 @@ struct Effect::Brush {
     // Out of the sky the body comes to hover, and slams down; it stays there, or rises to strike again.
     void fall() const {
         constexpr float kDrop = 0.12f, kRest = 0.15f, kHover = 2.4f;
-        const float until = since < 0 ? -since : e.again > 0 ? e.again - since : kDrop;  // s to the next blow
+        const float until = since < 0 ? -since : e.again > 0 ? e.again - since : kDrop;  // s to the next blow; without one it stays down
         const float risen = since < 0 ? 1 : e.again > 0 ? easedOut((since - kRest) / 0.25f) : 0;
         const float dropped = 1 - std::min(1.f, until / kDrop);
         const float high = (kHover + 0.15f * swing(1)) * risen * (1 - dropped * dropped) + kSky * (1 - easedOut(age / std::min(e.delay, 0.3f)));
@@ -152,6 +152,7 @@ struct Effect::Brush {
     // ---- Things that stay
     // Share of its size: it grows to 1 in its first quarter of a second.
     float opened() const { return mix(0.3f, 1, easedOut(age / 0.25f)); }
+    // The white puddle is drawn from above and laid down here; drawings of its own are flat already.
     void pool() const {
         const Vec2 extent = size * (opened() + 0.015f * swing(1.2f));
         body(e.plain ? lying(at, e.phase * 360) : upright(at), extent, e.plain ? 0.6f : 1);

@@ -17,7 +17,6 @@ void LaserLightController::made() {
 
 Task LaserLightController::widen(float from, float to, float seconds) {
     for (float elapsed = 0;; elapsed += Time::delta()) {
-        beam->points = {{0, 0}, {value * kFull, 0}};
         beam->widthFrom = beam->widthTo = width * mix(from, to, std::min(1.f, elapsed / seconds));
         if (elapsed >= seconds) co_return;
         co_await nextFrame();
@@ -26,6 +25,7 @@ Task LaserLightController::widen(float from, float to, float seconds) {
 
 void LaserLightController::shown() {
     if (startFX) startFX->activate(true);
+    beam->points = {{0, 0}, {value * kFull, 0}};
     stopTasks();
     widen(0, 1, 0.5f);
 }

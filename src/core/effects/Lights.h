@@ -4,6 +4,8 @@
 #include "engine/object/Task.h"
 #include "engine/ui/Canvas.h"
 
+// Agreed components; the game itself uses neither.
+
 // A beam from its object to a point, with sparks at both ends. It opens in half a second and closes with a flash.
 class LaserLightController : public Component {
 public:

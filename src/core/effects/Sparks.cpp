@@ -31,7 +31,7 @@ void Sparks::add(Kind kind, const Spark& spark) {
     Sparks* sparks = ofKind[kind].get();
     if (!sparks || !spark.picture) return;
     Spark& slot = sparks->ring[sparks->oldest];
-    if (!over(slot)) return;
+    if (!over(slot)) return;           // later places may be free already, but wait for the oldest
     slot = spark;
     slot.born = Time::now();
     sparks->oldest = (sparks->oldest + 1) % sparks->ring.size();

@@ -36,6 +36,7 @@ double GetUtcSeconds() { return Clock::utcNow() / kSecond; }
 double GetUtcSeconds(DateTime date) { return double(date.ms) / kSecond; }
 
 DateTime GetDateTimeByUtcMilliseconds(double utcTime, int zone) { return {toLong(utcTime) + kChina + zone * kHour}; }
+// Without the 8 hours, as agreed: it was meant for how long something still lasts.
 DateTime GetDateTimeByUtcSeconds(double unixTimeStamp, int zone) {
     return {toLong(unixTimeStamp * kSecond) + zone * kHour};
 }
@@ -52,7 +53,7 @@ std::string getUTCStringDay(double tick) { return formatDate(GetDateTimeByUtcMil
 std::string getUTCStringDayTime(double tick) { return formatTime(GetDateTimeByUtcMilliseconds(tick)); }
 
 int DateDiff(DateTime oldDate, DateTime newDate) { return int((newDate.ms - oldDate.ms) / kDay); }
-int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }
+int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }  // as agreed; no day of UTC+8, which would add them
 
 static int64_t since(DateTime origin) { return toLong(Clock::utcNow()) - origin.ms; }
 int GetDeltaMinutes(DateTime origin) { return int(since(origin) % kHour / kMinute); }

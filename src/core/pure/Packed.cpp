@@ -29,6 +29,7 @@ static List<T> listOf(std::string_view str, T (*parse)(std::string_view)) {
 List<int> getSplitArray(std::string_view str) { return listOf<int>(str, wholeOf); }
 List<double> getSplitDoubleArray(std::string_view str) { return listOf<double>(str, numberOf); }
 
+// In a list that is asked by id an id stands once. AnalyzeReward() keeps all entries, as each is paid by itself.
 static void addOnce(Dict<int, int>& all, int id, int value) {
     if (all.has(id)) throw Failure(std::to_string(id) + " stands there twice");
     all.set(id, value);

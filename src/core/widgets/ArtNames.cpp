@@ -55,7 +55,6 @@ void describeArt() {
     // A perk that brings no skill is shown as a piece of equipment.
     for (const auto& [id, row] : SD::entries_Dic) describe("img_item_zhuangbei_" + std::to_string(id), row.name, 0);
     describeAll(SD::fabaoEntries_Dic);
-    describeAll(SD::skillInfo_Dic);
     for (const auto& [id, row] : SD::skillInfo_Dic) describe(row.icon, text::replaced(row.name, "诀", ""), 0);  // not a book: what it casts
     describeAll(SD::zongmen_fufa);
     describeAll(SD::shenbing_skillInfo_Dic);

@@ -32,7 +32,7 @@ struct Features {
     using Action = std::function<void()>;
 
     // ---- Cave abode: while its view is open it shows tips and questions its own way.
-    std::function<bool()> inCave = [] { return false; };
+    std::function<bool()> inCave = [] { return false; };           // no Hook: without a cave the answer is no
     Hook<void(const std::string& tips)> caveTip{"caveTip"};
     Hook<void(const std::string& question, Action yes)> caveQuestion{"caveQuestion"};
     Hook<Object*()> caveCanvas{"caveCanvas"};
@@ -40,12 +40,12 @@ struct Features {
 
     // ---- The bag. Costs and rewards are "item:count,item:count".
     Hook<bool(const std::string& cost)> isEnough{"isEnough"};
-    Hook<bool(const std::string& cost)> reduceCaiLiao{"reduceCaiLiao"};
+    Hook<bool(const std::string& cost)> reduceCaiLiao{"reduceCaiLiao"};  // pays; false: the player can't, and nothing was taken
     Hook<std::string(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves; tells what came
 
     // ---- What a granted item may concern
     Hook<void(int hero)> heroUnlocked{"heroUnlocked"};  // by a gift: he is announced, and the home screen shows him
-    Hook<void()> newDisciple{"newDisciple"};
+    Hook<void()> newDisciple{"newDisciple"};  // one joins the player's sect
     Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
 
     // ---- Battle; only asked during one

@@ -72,7 +72,7 @@ static const Registered<HurryButton> hurryEntry("HurryButton");
 // ---- Cells ------------------------------------------------------------------------------------------------------
 
 Task ReceivedTile::reveal(int burst, int found, List<Ref<Object>> later) {
-    constexpr float kApart = 0.04f;
+    constexpr float kApart = 0.04f;    // s between two tiles' appearing; they all burst together
     const double began = Time::real();
     const float after = kApart * float(std::min(object().index(), 12));  // of a long list the rest comes together
     for (const Ref<Object>& part : later) part->activate(false);
