@@ -7,11 +7,11 @@
 
 struct Item {  // items
     int id = 0;
-    int colorlevel = 0;                 // quality 1 to 6, colours tile and find
+    int colorlevel = 0;                 // quality 1 to 6: the colour of its tile, and of the light over it when it is found in a dungeon
     std::string name;
     std::string desc;
     std::string desc2;                  // places where it comes from, joined by ","; empty: not shown
-    int type = 0;                       // what granting it does, see docs/tables.md
+    int type = 0;                       // what granting it does: ItemKind, told in docs/tables.md
     int value = 0;                      // amount of one, or the id it stands for
     std::string icon;
     std::string dropIcon;               // small picture for prices and drops

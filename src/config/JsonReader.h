@@ -4,9 +4,17 @@
 // Tables are arrays of rows. Rows keep the order of the text; a key that stands there twice throws.
 namespace JsonReader {
 
+// "id", in some of the cave's rows "Id"; "lv" in rows with neither.
+template <class Row>
+int keyOf(const Row& row) {
+    if constexpr (requires { row.id; }) return row.id;
+    else if constexpr (requires { row.Id; }) return row.Id;
+    else return row.lv;
+}
+
 // Reads the rows whose key `keeps` says yes to.
-template <class Row, class Key, class Keeps>
-Dict<int, Row> read(std::string_view json, std::string_view where, Key keyOf, Keeps keeps) {
+template <class Row, class Keeps>
+Dict<int, Row> read(std::string_view json, std::string_view where, Keeps keeps) {
     const JsonText text = JsonText::parse(json, where);
     Dict<int, Row> rows;
     const int count = text.root().count();
@@ -25,25 +33,14 @@ Dict<int, Row> read(std::string_view json, std::string_view where, Key keyOf, Ke
     return rows;
 }
 
-// By "id", or "lv" in rows without one. Rows with a key of 0 or less are left out.
+// As agreed, rows with a key of 0 or less are left out; in the cave's tables only those with 0.
 template <class Row>
 Dict<int, Row> ReadJson(std::string_view fileName, std::string_view JsonText) {
-    const auto key = [](const Row& row) {
-        if constexpr (requires { row.id; }) return row.id;
-        else if constexpr (requires { row.Id; }) return row.Id;
-        else return row.lv;
-    };
-    return read<Row>(JsonText, fileName, key, [](int id) { return id > 0; });
+    return read<Row>(JsonText, fileName, [](int id) { return id > 0; });
 }
-
-// The cave's tables: by "Id" or "id", and only 0 is left out.
 template <class Row>
 Dict<int, Row> ReadCaveJson(std::string_view fileName, std::string_view JsonText) {
-    const auto key = [](const Row& row) {
-        if constexpr (requires { row.Id; }) return row.Id;
-        else return row.id;
-    };
-    return read<Row>(JsonText, fileName, key, [](int id) { return id != 0; });
+    return read<Row>(JsonText, fileName, [](int id) { return id != 0; });
 }
 
 }  // namespace JsonReader

@@ -7,7 +7,7 @@
 struct npc {  // what a new disciple can be
     int id = 0;                // disciple level 1 to 71
     std::string name1, name2;  // halves of names, joined by ","
-    int hp = 0;                // hit points
+    int hp = 0;                // hit points against the hero; arts by which he is healed go by them, too
     int exp = 0;               // qi to break through from here
     std::string xingbie;       // unused
     std::string xingge;        // characters 1 to 3
@@ -47,7 +47,7 @@ struct npc_eventTable {  // fates
     int id = 0;                // fate id
     std::string name;
     int type = 0;              // 1 one disciple at a time, 2 never drawn
-    std::string startStoryid;  // up to four steps
+    std::string startStoryid;  // dialogues, at most four, told in this order
     std::string noskip;        // unused
     FIELDS(id, name, type, startStoryid, noskip)
 };

@@ -8,7 +8,7 @@
 
 std::string valueText(double value) { return text::plain(value); }
 
-// The order in which the tables are read: one that can't be read leaves those after it empty.
+// All tables, in the order in which they are read: one that can't be read keeps those after it from being read. A new one goes last.
 static const char* const kOrder =
     "skillInfo fightlvup entries item monsterInfo stage stage_wave break hero monsterSkill copymap chouka requst "
     "shenbing_skillInfo qiandao bossfuben_reward gongfa stage_infi playername paihangbang npcSkill npc_monsterinfo "
@@ -69,7 +69,6 @@ void load(const std::string& folder) {
     });
 }
 
-// Each call adds the six anew.
 void InitConfig() {
     for (const char* colour : {"white", "green", "blue", "purple", "orange", "red"})
         tx_quality_name.add(std::string("tx_fight_item_") + colour);

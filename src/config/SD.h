@@ -9,11 +9,11 @@ namespace SD {
 extern bool loadIsOk;  // every table and every derived field is there
 
 // Reads all tables in one go. What is wrong throws, with table, row and column; the tables read before it are filled,
-// the others empty, and loadIsOk stays false.
+// the others as they were, and loadIsOk stays false.
 void load(const std::string& folder);
 void load(const std::function<std::string(const std::string& table)>& textOf);
 
-extern List<std::string> tx_quality_name;  // templates of drops by quality
-void InitConfig();                         // fills it; the game itself uses neither
+extern List<std::string> tx_quality_name;  // templates of drops by quality; agreed, but nothing reads it
+void InitConfig();                         // adds all six to it, as agreed at the start of each battle
 
 }  // namespace SD

@@ -22,7 +22,7 @@ struct zongmen_requst {  // bounties
 };
 
 struct zongmen_cangjingge {  // the library's offers
-    int id = 0;        // sect; 100 is the list of the library's screen
+    int id = 0;        // sect; 100: what all sects offer, in a hall of its own
     std::string item;  // kind (sect::Offer), id, contribution points and post needed
     FIELDS(id, item)
 };
@@ -40,8 +40,8 @@ struct zongmen_xinfa {  // mind arts
     std::string buff;     // buffs it explains
     std::string xi;       // element; 100 adds divine sense
     std::string huchi;    // arts that exclude it
-    std::string needs;    // mostly idle unless one of these arts is worn
-    std::string serves;   // the only divine abilities with which it does something while no other is worn; 0: none; empty: those of its element
+    std::string needs;    // mind arts: unless one of these is worn, too, it does next to nothing
+    std::string serves;   // read by checks alone: the divine abilities that it strengthens by itself; 0: none; empty: all of its element
     FIELDS(id, name, desc, type, icon, quality, upgrade, cost, danwei, buff, xi, huchi, needs, serves)
 
     List<float> upgrades;

@@ -7,7 +7,7 @@
 
 struct skillConfig {  // skills that the hero's side casts
     int id = 0;
-    int fromid = 0;                // a skill whose damage is counted as this one's in the battle statistics
+    int fromid = 0;                // the skill it was fused from: the battle statistics add what that one did to this one's damage
     int canOver = 0;               // 1: several casts may run at once
     int canOverNum = 0;            // most casts at once; one more ends the oldest
     int fnmax = 0, fnget = 0;      // unused
@@ -33,7 +33,7 @@ struct skillConfig {  // skills that the hero's side casts
     int rangAddRate = 0;           // percent by which the hero's range bonus counts more; below 1 as it is
     std::string xi;                // element 1 to 8; set only for divine abilities of the sect
     int isshentong = 0;            // 1: a sect art: never bought, no general cooldown bonus
-    int ownhateID = 0;             // id its damage is recorded under; below 1 its own
+    int ownhateID = 0;             // another skill under which the battle statistics count its damage; below 1: its own id
     FIELDS(id, fromid, canOver, canOverNum, fnmax, fnget, name, desc, money, CD, ContinueTime, hate, hate_effect, function_effect,
            function_effect_type, buttleNum, buttleSpeed, buttleInterval, buttleThroughNum, addRepel, MaxLv, icon, skillPre, buttlePre,
            ishecheng, rangAddRate, xi, isshentong, ownhateID)

@@ -24,7 +24,7 @@ struct story {
     int saveToDB = 0;                 // 1: the step's id counts as a completed story
     int fight = 0;                    // 1: a fight begins
     int fightStage = 0;               // its stage
-    int gethaogan = 0;                // times 5 or 6: favour that the disciple gains; below 0: loses
+    int gethaogan = 0;                // times 5 or 6, by chance: favour that the disciple gains; below 0: loses
     std::string dggiveitem;           // items for the room dungeon
     int dguseitem = 0;                // room dungeon: item used
     int enemyhp = 0;                  // room dungeon: percent of hit points that the enemy lacks
@@ -69,7 +69,7 @@ struct storyResource {  // places on the world map
     // The story that the place leads to now; 0 for none. `complete` tells whether a story is completed.
     int currentStory(const std::function<bool(int story)>& complete) const;
     int taskLevel(int story) const;    // 1 main task, 2 side task, 0 neither
-    std::string taskTitle(int story) const;
+    std::string taskTitle(int story) const;  // of a story above 0
 };
 
 struct storySonMap {  // small maps

@@ -31,7 +31,7 @@ Table table(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = null
     made.read = [&rows, name](std::string_view json) { rows = JsonReader::ReadJson<Row>(name, json); };
     made.derive = [&rows, name, derive] {
         if (!derive) return;
-        for (const auto& [id, row] : rows) {
+        for (auto [id, row] : rows) {
             try {
                 (row.*derive)();
             } catch (const Failure&) {
@@ -46,7 +46,7 @@ Table table(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = null
             Row::fields(row, [&](const char* column, const auto& value) { visit(id, column, valueText(value)); });
     };
     made.change = [&rows](const Table::Change& change) {
-        for (const auto& [id, row] : rows)
+        for (auto [id, row] : rows)
             Row::fields(row, [&](const char* column, auto& value) {
                 if constexpr (std::is_same_v<decltype(value), std::string&>) change(id, column, value);
             });

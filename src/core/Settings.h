@@ -20,7 +20,7 @@ struct HostSettings {
 struct StoreSettings {
     std::string clientId = "qianzhangjiange001", clientToken, server, gameId;
     std::string account = "store0000000001", nickname = "云游客";  // who is signed in there; no account: nobody yet
-    int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled
+    int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled. Without `server`, reviews open only at 0
     float seconds = 0.5f;           // until it answers, real time
     // Codes that the check for minors answers with, in turn; the last is repeated, without any it never answers. 500: may play.
     List<int> minorProtection{500};
@@ -30,7 +30,7 @@ struct StoreSettings {
 // What the publisher's statistics know the game by; the stand-in only logs the channel.
 struct AnalyticsSettings {
     std::string key, channel = "taptap", custom = "your_custom_parameter";
-    bool answers = true;            // false: every call fails
+    bool answers = true;            // false: starting it and telling it of the account fail
     FIELDS(key, channel, custom, answers)
 };
 

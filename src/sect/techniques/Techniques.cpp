@@ -97,7 +97,7 @@ Technique::Technique(int kind, int id) : kind(kind), id(id) {
         xi = row.xi.empty() ? 0 : Helper::wholeOf(row.xi);
         buffs = Helper::getSplitArray(row.buff);
         rivals = rivalsIn(row.huchi);
-        if constexpr (requires { row.needs; }) needs = Helper::getSplitArray(row.needs), serves = Helper::getSplitArray(row.serves);
+        if constexpr (requires { row.needs; }) needs = Helper::getSplitArray(row.needs);
     };
     kind == ShenTong ? read(SD::zongmen_shentong_dic.at(id)) : read(SD::zongmen_xinfa_dic.at(id));
 }

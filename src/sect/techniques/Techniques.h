@@ -16,7 +16,6 @@ struct Technique {
     List<int> buffs;                                   // those that its description names
     List<int> rivals;                                  // arts that can't be worn together with it
     List<int> needs;                                   // mind arts: unless one of these is worn, too, it does next to nothing
-    List<int> serves;                                  // the divine abilities that a mind art strengthens; empty: all of its element
 
     Technique() = default;
     Technique(int kind, int id);

@@ -22,7 +22,7 @@ bool says(const std::string& text, std::string_view words) { return text.find(wo
 // The abilities that an art serves. One that serves none alone (0) is tried with its whole element, beside the arts that it needs.
 // Abilities that want a hero whom nobody has hit are left out.
 List<int> abilitiesFor(const zongmen_xinfa& art) {
-    const List<int> served = Technique(Technique::XinFa, art.id).serves;
+    const List<int> served = Helper::getSplitArray(art.serves);
     List<int> abilities;
     for (const auto& [id, row] : SD::zongmen_shentong_dic)
         if ((served.empty() || served.contains(0) ? row.xi == art.xi : served.contains(id)) && !says(row.desc, "未受伤")) abilities.add(id);

@@ -142,18 +142,19 @@ void judgeGifts(List<std::string>& faults) {
 }
 
 // A mind art that speaks of all abilities of its element names those of them that it doesn't serve: else he pays for nothing.
-// Which it serves stands in its column, too, for the red dots.
+// Which it serves stands in its column, too.
 void judgeMindArts(List<std::string>& faults) {
     for (const auto& [id, row] : SD::zongmen_xinfa_dic) {
         const Technique mindArt(Technique::XinFa, id);
+        const List<int> served = Helper::getSplitArray(row.serves);
         const auto tells = [&desc = row.desc](const std::string& words) { return desc.find(words) != desc.npos; };
         const auto names = [&tells](const std::string& ability) { return tells(ability.substr(0, ability.find("·"))); };
-        if (mindArt.serves.empty() && std::ranges::any_of(SD::zongmen_shentong_dic.keys(), [&](int id) { return names(SD::zongmen_shentong_dic.at(id).name); }))
-            faults.add("the mind art " + row.name + " names divine abilities, and its column serves none: it would be advised for others");
+        if (served.empty() && std::ranges::any_of(SD::zongmen_shentong_dic.keys(), [&](int id) { return names(SD::zongmen_shentong_dic.at(id).name); }))
+            faults.add("the mind art " + row.name + " names divine abilities, and its column serves none");
         if (!tells(C::elementName(mindArt.xi) + "神通")) continue;
         for (const int other : SD::zongmen_shentong_dic.keys()) {
             const Technique ability(Technique::ShenTong, other);
-            const bool isLeftOut = !mindArt.serves.empty() && !mindArt.serves.contains(other);
+            const bool isLeftOut = !served.empty() && !served.contains(other);
             const bool neverPauses = tells("神通出手加快") && ability.cooldown().empty();
             if (ability.xi == mindArt.xi && (isLeftOut || neverPauses) && !names(ability.name))
                 faults.add("the mind art " + row.name + " doesn't say that it does nothing for " + ability.name);
