@@ -5,7 +5,8 @@
 #include "engine/base/Text.h"
 
 double shownAmount(int attribute, double amount) {
-    static const List<int> kCooldown = {14, 9005, 9031, 739914, 739915, 41211};  // attributes; 41211 is a mind art
+    // All attributes of cooldown that a text tells by Y or {0}, and the mind art 41211. Other texts halve the amount themselves.
+    static const List<int> kCooldown = {14, 9005, 9031, 739914, 739915, 41211};
     return kCooldown.contains(attribute) ? amount / 2 : amount;
 }
 

@@ -53,8 +53,8 @@ struct progressRewardData {  // presents for damage done to the dragon of the hu
 };
 
 struct progressType {  // difficulties of the dragon
-    int id = 0;               // place on the screen, from 1
-    int type = 0;             // difficulty
+    int id = 0;               // difficulty 1 or 2
+    int type = 0;             // the same; unused
     std::string rewardIndex;  // its 20 presents
     FIELDS(id, type, rewardIndex)
 

@@ -47,7 +47,7 @@ static std::string entry(std::string_view list, int i, char at = ',') { return t
 
 int getNeedShengWang(int zw) { return Helper::wholeOf(entry("0,600,900,1500,5000,10000", zw)); }
 int getLianGongFangSpeed(int lv) { return Helper::wholeOf(entry("1,2,3,6,12,24", lv - 1)); }
-std::string getLianGongFang(int zw) { return entry("宗门广场,宗门居所,宗门洞府,灵谷洞府,峰顶洞府,入云仙山", zw - 1); }
+std::string getLianGongFang(int lv) { return entry("宗门广场,宗门居所,宗门洞府,灵谷洞府,峰顶洞府,入云仙山", lv - 1); }
 std::string getZhiWei(int zw) {
     return entry("外门弟子,内门弟子,真传弟子,长老,大长老,太上长老,太上长老,太上长老", zw - 1);
 }

@@ -60,11 +60,11 @@ void readSettings(std::string_view json, std::string_view where);
 
 int getNeedShengWang(int zw);                // reputation that post 0 to 5 costs
 int getLianGongFangSpeed(int lv);            // practice a second in training room 1 to 6
-std::string getLianGongFang(int zw);         // the room's name
+std::string getLianGongFang(int lv);         // the room's name
 std::string getZhiWei(int zw);               // name of a post; the lowest is 1 here
 std::string getJinJIeName(int jiejie);       // name of realm 1 to 8
 std::string elementName(int xi);             // "火系" for element 3; 100 is "神识"
-std::string getXinFaShuLianDu(int lv);       // name of a mind art's level 1 to 11
+std::string getXinFaShuLianDu(int lv);       // name of an art's level 1 to 11; training ends at 8
 int getZhuangBeiHuangNumberByQuality(ZhuangBeiQuality zbqu);  // what a dropped piece counts towards the day's limit
 
 std::string getColor(std::string_view txt, std::string_view strCOLOR);

@@ -35,11 +35,6 @@ Dict<int, int> pairsOf(std::string_view packed) {
     return pairs;
 }
 
-static Dict<int, int> distinctPairsOf(std::string_view packed) {
-    if (pairsOf(packed).count() < entriesOf(packed).count()) throw Failure("an id stands there twice");
-    return pairsOf(packed);
-}
-
 // Each id once, with the value 1.
 static Dict<int, int> setOf(std::string_view packed) {
     Dict<int, int> ids;
@@ -47,11 +42,19 @@ static Dict<int, int> setOf(std::string_view packed) {
     return ids;
 }
 
+// For columns in which an id that stands there twice is a fault. As agreed those of work levels may repeat one.
+template <auto read>
+static Dict<int, int> distinct(std::string_view packed) {
+    Dict<int, int> ids = read(packed);
+    if (ids.count() < entriesOf(packed).count()) throw Failure("an id stands there twice");
+    return ids;
+}
+
 void BuiltDongFu::Init() {
-    MaterialDic = parsed("Material", Material, distinctPairsOf);
-    allowDic = parsed("allow", allow, setOf);
+    MaterialDic = parsed("Material", Material, distinct<pairsOf>);
+    allowDic = parsed("allow", allow, distinct<setOf>);
     // A yard has pairs, "item:count,item:count"; farmland one number.
-    if (speed.find(',') != speed.npos) speedDic = parsed("speed", speed, distinctPairsOf);
+    if (speed.find(',') != speed.npos) speedDic = parsed("speed", speed, distinct<pairsOf>);
     else if (!speed.empty()) plantSpeed = parsed("speed", speed, [](std::string_view one) { return Helper::wholeOf(one); });
 }
 
@@ -69,7 +72,7 @@ void npcwork::Init() {
     shichangDic = parsed("stone", stone, pairsOf);     // the quarry's
 }
 
-void fishQuest::Init() { requirement_dic = parsed("requirement", requirement, distinctPairsOf); }
+void fishQuest::Init() { requirement_dic = parsed("requirement", requirement, distinct<pairsOf>); }
 
 template <class Row>
 static Table caveTable(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = nullptr) {

@@ -185,7 +185,7 @@ struct npcwork {  // what a work level allows
     int rateBackMat2 = 0;             // above level 9: one in so many materials comes back
     std::string zhongzhi;             // seeds to sow
     std::string yuzhong;              // seeds to breed
-    std::string tree;                 // finds of the lumber yard with their chances in percent
+    std::string tree;                 // finds of the lumber yard with their chances in percent; when these count: works::outputOf()
     std::string stone;                // the same of the quarry
     FIELDS(id, shipu, rateBackMat1, danfang, timecut2, rateBackMat2, zhongzhi, yuzhong, tree, stone)
 

@@ -6,7 +6,7 @@
 // Packed texts, attributes and units: docs/tables.md.
 
 struct zhuangbei {  // equipment
-    int id = 0;                      // equipment id; below 5000 it can drop
+    int id = 0;                      // equipment id; EquipmentPool.h has those that drop
     std::string name;
     std::string icon;
     std::string dex;                 // unused
@@ -63,7 +63,7 @@ struct benmingfabao {  // fragments of the natal treasure
     std::string name;
     std::string desc;         // text; Y = value
     int type = 0;             // place 1 to 5; 6 only gives experience
-    int quality = 0;          // 1 to 6; only 4 brings an affix, and 5 two
+    int quality = 0;          // 1 to 6; at place 2 a new one has one affix with 4, two with 5, else none
     int exp = 0;              // experience when used up
     int upgradeEffect = 0;    // attribute
     std::string effect;       // value at each of 15 levels

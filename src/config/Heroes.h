@@ -68,7 +68,7 @@ struct gongfa {  // stars that raise attributes
     int type = 0;       // attribute
     std::string value;  // its value at each level
     int need = 0;       // star to complete first
-    std::string cost;   // copper coins; entry n leads from level n to n + 1
+    std::string cost;   // copper coins; entry n, from 0, leads from level n to n + 1
     std::string icon;   // unused
     std::string unit;   // unit after the value
     FIELDS(id, name, desc, type, value, need, cost, icon, unit)
@@ -92,7 +92,7 @@ struct make {  // pill recipes
 inline int realmOf(int lv) { return (lv + 9) / 10; }   // 1 for levels 1 to 10
 
 constexpr int kSoaringPill = 944;                      // 飞升丹
-inline int leastLevelFor(const make& recipe) {         // to take its pill
+inline int leastLevelFor(const make& recipe) {         // to take its pill: as agreed the last level before the pill's realm
     constexpr int kSoaring = 71;
     return recipe.id == kSoaringPill ? kSoaring : std::max(1, (recipe.lv - 1) * 10);
 }

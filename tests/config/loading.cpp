@@ -46,6 +46,7 @@ TEST(Tables, StopTheLoadAtABadRowAndNameIt) {
         {{{"requst", R"([{"id": 8, "reward": "1"}])"}}, "requst 8: reward: "},
         {{{"zongmen_xinfa", R"([{"id": 8, "upgrade": "1.5,2"}])"}}, "zongmen_xinfa 8: upgrade: "},
         {{{"progressType", R"([{"id": 1, "rewardIndex": "6"}])"}}, "progressType 1: rewardIndex: "},
+        {{{"JsonBuilt", R"([{"Id": 3, "allow": "5,5"}])"}}, "JsonBuilt 3: allow: "},
         {{{"story", R"([{"id": 1}])"}, {"QLstory", R"([{"id": 1}])"}}, "QLstory 1: "},
     };
     for (const auto& [texts, expected] : cases) {

@@ -16,7 +16,7 @@ struct UI_BuildWorkItem : Button {
     Ref<JobFunc> cur_build;
 
     void SetBuildInfo(const Ref<JobFunc>& build) {
-        if (!(cur_build = build)) return;
+        cur_build = build;
         BuildSprite->setPicture(build->row().IconImage);
         BuildName->set(build->row().Name);
         onTap([this] { OnClickItem(); });
@@ -67,7 +67,7 @@ struct UI_BuildWorkInfo : Component {
 };
 
 struct UI_BuildWork : Component {
-    static constexpr int kTabs[] = {works::Field, works::LumberYard, works::Quarry, works::Furnace};
+    static constexpr int kTabs[] = {works::Field, works::LumberYard, works::Quarry, works::Furnace};  // agreed: no canteen
     Ref<TabBar> tabs;
     Ref<UI_BuildWorkInfo> infoPanel;
     FIELDS(tabs, infoPanel)

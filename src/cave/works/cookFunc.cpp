@@ -15,7 +15,7 @@ class cookFunc : public RecipeFunc {
     void made() override { WorkId = Cooking; }
     std::string StateInfoText() const override { return !finished() ? "" : busy() ? "烹制食物中..." : "闲置中..."; }
     const char* nothingChosen() const override { return "请选择食谱"; }
-    // With room for one portion at most, it says so in place of the dish's name.
+    // With room for one portion at most, it says so in place of the dish's name. One can always be cooked: what is too much is lost.
     std::string headline(const Offer& offer) const override {
         return offer.most < 2 ? "饱食度只容得下一份 +" + to_string(itemRow(offer.id).funcNum) : offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum);
     }
@@ -29,7 +29,7 @@ class cookFunc : public RecipeFunc {
     }
 
     static std::string refusalOf(const Item& recipe) {
-        if (model().IsExceedStoreLimit(recipe.id, 0, true)) return "仓库不存在或者堆叠已达上限";  // of what it makes
+        if (model().IsExceedStoreLimit(recipe.id, 0, true)) return "仓库不存在或者堆叠已达上限";  // agreed, though no dish is stored
         for (const auto [item, count] : model().GetLackMat(recipe.MaterialsRequiredDic)) return "材料缺失：" + itemRow(item).name + "  数量：" + to_string(count) + "份";
         return {};
     }
@@ -53,8 +53,10 @@ class cookFunc : public RecipeFunc {
     void start(const Offer& offer, int copies) override {
         if (!busy()) return cook(offer, copies);
         showConfimPanel("更换食谱后，还没做完的份数不予返还，确定吗？", [self = Ref(this), offer, copies] {
+            if (!self) return;
             // Checked before the old job is given up; startJob() checks it only afterwards.
-            if (!self || !self->worker() || !model().GetLackMat(works::times(offer.materials, copies)).empty()) return showTips("材料不足");
+            if (!self->worker()) return showTips(self->needsWorker());
+            if (!model().GetLackMat(works::times(offer.materials, copies)).empty()) return showTips("材料不足");
             self->endJob();
             self->cook(offer, copies);
         });

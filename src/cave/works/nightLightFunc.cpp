@@ -75,7 +75,7 @@ class nightLightFunc : public BuildingFunc {
 
     void changed() {
         model().SavePlayerData();
-        if (openPanel) showSelectLights(), showAllLights();
+        if (openPanel) showSelectLights(), showAllLights();  // the latter also after a removal: the wick can be chosen again
     }
 };
 

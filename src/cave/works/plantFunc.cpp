@@ -38,7 +38,8 @@ protected:
         return all;
     }
 
-    // Pays spirit for a tick of work from the first array in reach that has enough, and tells how many times that tick then counts.
+    // Pays spirit for a tick of work from the first array in reach that holds more than that, and tells how many times that tick
+    // then counts.
     float drawSpirit() {
         const float price = float(row().LingqiDecreaseNum);
         if (price <= 0) return 1;
@@ -127,7 +128,7 @@ class plantFunc : public CropFunc {
         clear();
     }
 
-    // How far the crop has grown in phase 1, 3 or 5; 1 is all the way. Its time runs on during the watering.
+    // How far the crop has grown in phase 1, 3 or 5; 1 is all the way. As agreed its time runs on during the watering.
     float naturalShare() const {
         const int naturaStep[] = {crop().growTime1, crop().growTime2, crop().growTime3};
         float grown = record().naturaProgressNum;      // s since the sowing was done
@@ -137,7 +138,7 @@ class plantFunc : public CropFunc {
 
     float shareOfPhase() const { return phase() == kMature ? 1 : growsAlone() ? naturalShare() : FillAmount(); }
 
-    // Counts whole seconds, from the end of the sowing on.
+    // Counts seconds from the end of the sowing on. As agreed what a frame brings beyond a whole one is dropped.
     void advance() override {
         if (phase() < 1 || (NaturalGrowthCount += Time::delta()) <= 1) return;
         NaturalGrowthCount = 0;
@@ -174,7 +175,8 @@ class plantFunc : public CropFunc {
     }
 };
 
-// The farmland. Finished copies come out while its panel is open. It grows by the clock alone: the worker's ticks only use up spirit.
+// The farmland. It grows by the clock alone. As agreed finished copies come out only while its panel is open, and the worker's ticks
+// use up spirit without any effect.
 class plantFuncEx : public CropFunc {
     works::Crop curSelected = works::Planting;         // what the list is for; the job's own is kind()
 
@@ -241,6 +243,7 @@ class plantFuncEx : public CropFunc {
         showPicture(panel);
         if (!busy()) return;
         const int period = periodOf(crop());
+        // As agreed: the copies behind the one that grows. The canteen's count takes in the one that cooks.
         showProgress(panel, (kind() == works::Breeding ? "育种中 剩余" : "作物成长中 剩余") + to_string(record().ForgingNum - 1) + "份",
                      "预计需要时间 " + clock(period - secondsOfJob()), float(secondsOfJob()) / float(period));
         partOf<GoodsRow>(panel, "forgingMats").show(pairsOf(crop().materialsRequired));

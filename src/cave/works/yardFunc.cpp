@@ -44,6 +44,7 @@ class yardFunc : public JobFunc {
     }
 
     void start(int hours) {
+        // Only yards ask this: other jobs go on without their worker.
         if (worker() && cave::laboursElsewhere(model().data, model().SelectedMapId, record().npcOnlyid))
             return showTips(worker()->npcAttribute->Name + "还在另一处洞天干活，请换一位居民");
         // A yard has no one product: any number above 0 marks it as busy.
@@ -56,11 +57,11 @@ class yardFunc : public JobFunc {
         if (secondsOfJob() < jobLength() || !worker()) return;
         for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
         teach(toInt(record().naturaProgressNum));      // where startJob() has noted the satiety that the job cost
-        setMaxProgressNum(0);
+        setMaxProgressNum(0);                          // only for the save
         endJob();
     }
 
-    // All or nothing.
+    // All or nothing. As agreed a refusal also closes the panel.
     void collect() {
         if (const std::string full = model().roomAdvice(waiting()); !full.empty())
             return showTips("资源超过仓库上限，无法领取"), showTips(full), FuncCloseEvent();
