@@ -27,7 +27,6 @@ void fightSceneData::Init() {
 
 void progressRewardData::Init() { rewards = text::split(reward, ','); }
 
-// The presents' own table is read before this one.
 void progressType::InitData() {
     rewards = text::split(rewardIndex, ',');
     datas_Dic.clear();
