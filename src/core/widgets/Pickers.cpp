@@ -79,11 +79,15 @@ void AmountPicker::stepsBy(Button& button, int step) {
     constexpr double kFirstRepeat = 0.4, kRepeat = 0.06;  // s
     // In 64 bits: the most may be the largest int.
     const auto move = [this, step] { set(narrow<int>(int64_t(value()) + step)); };
-    button.onDown([this] { nextRepeat = Time::real() + kFirstRepeat; });
-    button.onTap(move);
+    button.onDown([this] {
+        nextRepeat = Time::real() + kFirstRepeat;
+        repeated = false;
+    });
+    button.onTap([this, move] { if (!std::exchange(repeated, false)) move(); });
     button.onHeld([this, move] {
         if (Time::real() < nextRepeat) return;
         nextRepeat = Time::real() + kRepeat;
+        repeated = true;
         move();
     });
 }

@@ -57,4 +57,5 @@ private:
     std::function<int()> limit;
     int wanted = 0;
     double nextRepeat = 0;                             // real time
+    bool repeated = false;                             // while a button was held: letting it go is no further step
 };

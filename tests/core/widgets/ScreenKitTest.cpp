@@ -93,6 +93,21 @@ TEST_F(ScreenKitTest, AnAmountIsBoughtOnlyAsFarAsItCanBePaid) {
     EXPECT_EQ(tip(), "铜钱不足");
 }
 
+TEST_F(ScreenKitTest, AnAmountStaysWhereAHeldButtonIsLetGo) {
+    AmountPicker& amount = partOf<AmountPicker>(open("like=dialogFrame\n  panel\n    amount like=amountPicker"), "amount");
+    amount.upTo([] { return 99; });
+    Pointer::settle();
+    Pointer::press(0, Pointer::spotOf(amount.btnMore->object()));
+    pass(1);
+    const int reached = amount.value();
+    EXPECT_GT(reached, 3);
+    Pointer::release(0);
+    step(2);
+    EXPECT_EQ(amount.value(), reached);
+    tap(amount.btnMore->object());
+    EXPECT_EQ(amount.value(), reached + 1);
+}
+
 TEST_F(ScreenKitTest, ACountdownTellsTheTimeLeftAndItsEndOnce) {
     Countdown& text = partOf<Countdown>(open("\n  left : Countdown pattern=in{} over=done"), "left");
     double end = 0;
