@@ -15,12 +15,10 @@
 
 // ---- Places
 
-static std::string realmDoor(const place& one) { return "修到" + SD::break_Dic.at(one.realm).name; }
-
-// What a place still waits for; empty: it is open to the player.
+// What a place still waits for; empty: it is open to the player. Where it needs both, the realm takes longer than the stage.
 static std::string doorOf(const place& one) {
+    if (game.lv < one.realm) return "修到" + SD::break_Dic.at(one.realm).name;
     if (!isCleared(game, one.stage)) return "通过第" + std::to_string(one.stage) + "关";
-    if (game.lv < one.realm) return realmDoor(one);
     return one.event == 0 || OpenEvent::daysLeft(one.event) > 0 ? "" : "活动期间";
 }
 static std::string whenOpen(const place& one) { return doorOf(one) + "，" + one.name + "开放"; }
@@ -67,8 +65,7 @@ std::string useWaitsFor(const Item& item) {
         if (doorOf(one).empty()) return "";
         if (!first || wait(one) < wait(*first)) first = &one;
     }
-    if (!first) return "";
-    return game.lv < first->realm ? realmDoor(*first) : doorOf(*first);  // the realm takes longer than the stage
+    return first ? doorOf(*first) : "";
 }
 
 // Each sect teaches arts of its own: "紫阳缘灭门的". Empty: it is no such art.
