@@ -29,16 +29,14 @@ void openWindow(Object& body) {
 }
 
 void itemTips::made() {
-    for (const Ref<Button>& button : {btnClose, btnAround})
-        if (button) button->onTap([this] { object().activate(false); });
+    for (const Ref<Button>& button : {btnClose, btnAround}) button->onTap([this] { object().activate(false); });
 }
 
-// Currencies are no entries of the bag.
+// Beside what Wallet counts: reputation and events' points, which it can't pay with, and agreed ids of money without a row today.
 static int owned(const Item& row) {
     switch (row.id) {
-        case 1: case 101: case 102: return game.money;                       // copper
-        case 2: case 201: case 202: case 203: return game.lingshi;           // spirit stones
-        case 6: return game.infiWaPian;                                      // endless shards
+        case 101: case 102: return game.money;                               // copper
+        case 201: case 202: case 203: return game.lingshi;                   // spirit stones
         case 16: return getShenWanng(game, game.zongMenData.zmid);           // the sect's reputation
         case 90101: case 90102: case 90103: case 90104: return eventPoints(row.id);
     }
@@ -47,7 +45,7 @@ static int owned(const Item& row) {
 }
 
 void itemTips::show(std::string_view icon, int quality, const std::string& name, const std::string& desc) {
-    if (tile) tile->quality = quality;
+    tile->quality = quality;
     img_icon->setPicture(icon);
     txtName->set(C::getQualityColor(ZhuangBeiQuality(quality), name, "#F6EFDD"));
     txtDesc->set(desc);
@@ -85,8 +83,8 @@ void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
     show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
-    const bool isKeptByServer = itemid >= 10111 && itemid <= 10114;  // what the endless tower and the guild pay
-    panel_hasValue->activate(!isKeptByServer && row.type != ItemKind::Nothing && row.type != ItemKind::ActivityPoints);
+    const bool isCountUnknown = itemid >= 10111 && itemid <= 10114;  // what the endless tower and the guild pay: only the server has it
+    panel_hasValue->activate(!isCountUnknown && row.type != ItemKind::Nothing && row.type != ItemKind::ActivityPoints);
     text_value->set(std::to_string(owned(row)));
     const std::string sources = sourcesOf(row);
     panel_from->activate(!sources.empty());
@@ -103,6 +101,7 @@ static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
     }
     const std::string set = setText(row);
     if (!set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
+    // The texts tell which bonuses a piece and its set give.
     const bool servesTreasures = set.find("法宝的伤害化为") != set.npos;
     if (row.Desc.find("系伤害") != row.Desc.npos)
         words += "\n" + Helper::getColorName(std::string("各系的加成只对同系的神通与绝技有效") + (servesTreasures ? "；集齐四件，法宝亦然。" : "。"), "#8FA09E");

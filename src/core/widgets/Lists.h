@@ -41,7 +41,7 @@ void fillList(Object& parent, std::string_view cellTemplate, const auto& rows, a
 class ListView : public Scroll {
 public:
     std::string cell;                                  // template
-    int columns = 0;                                   // 0: as many as fit
+    int columns = 0;                                   // 0: as many as fit, or one when the cells' width is 0
     Vec2 gap{14, 14};
     float padding = 12;
     std::string whenEmpty = "空空如也";
@@ -64,7 +64,7 @@ public:
 
     int count() const { return rowCount; }
     int chosen() const { return chosenIndex; }         // from 0; -1: none
-    void choose(int index);                            // as a tap does, and brings it into sight
+    void choose(int index);                            // as a tap on it does: brings it wholly into sight, and tells
     void scrollTo(int index);                          // as little as is needed
     void rewind();                                     // before other rows come: to the start, and the first is chosen
     Object* cellAt(int index) const;                   // null when it is out of sight

@@ -65,7 +65,7 @@ void Locked::lockedBy(std::function<std::string()> reason) {
 
 void ClaimButton::claims(std::function<Claim()> state, std::function<void()> claim) {
     stamp->visibleIf([state] { return state() == Claim::Claimed; });
-    btnClaim->visibleIf([this, state] {
+    btnClaim->visibleIf([this, state] {                // asked each frame, so the label is kept up here, too
         btnClaim->label = state() == Claim::Ready ? ready : notYet;
         return state() != Claim::Claimed;
     });

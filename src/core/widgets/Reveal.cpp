@@ -46,7 +46,7 @@ std::string told(const Reveal::Number& number, double value) {
     return (hasTenth(number.before) || hasTenth(number.after) ? text::format(value, "F1") : shortNumber(toLong(value))) + number.unit;
 }
 
-// A gain of a few points is there at once: while it counted, it would look as if nothing had changed.
+// A gain of a few points is there at once: while it counted, it would look as if nothing had changed. So is a loss.
 double countedTo(const Reveal::Number& number, float time) {
     constexpr double kFew = 10;
     if (time >= kCounts || number.after - number.before < kFew) return number.after;

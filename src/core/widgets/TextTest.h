@@ -4,14 +4,14 @@
 #include "engine/ui/Controls.h"
 
 // Breaks the lines of the text beside it so that numbers stay whole: a short rest of one may stand out of its line, a
-// longer one goes to the next line together with its beginning.
+// longer one goes to the next line together with its beginning. An agreed component that no template of today has.
 class TextTest : public Component {
 public:
     Ref<Text> m_CompText;                              // the text; none given: the one beside it
     bool UseWrapCondition = true;                      // false: the text breaks its lines as usual
     int DiffNum = 2;                                   // longest rest that may stand out of its line, in characters
 
-    void SetTextContent(std::string content);
+    void SetTextContent(std::string content);          // while hidden, its lines break as usual
     FIELDS(m_CompText, UseWrapCondition, DiffNum)
     void made() override;
 

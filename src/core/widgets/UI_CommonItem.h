@@ -24,7 +24,7 @@ public:
 
     // ac: the callback. isComplete: shows the mark for finished.
     void InitFish(int fishId, const Fish& fish, Callback ac);
-    void InitFishProficiency(int key, const Fish& fish, int requirementNum);  // a task asks for so many catches; key: 220000 + fish id
+    void InitFishProficiency(int key, const Fish& fish, int requirementNum);  // of a task, in catches; key: 220000 + fish id, its item
     void InitRod(int rodId, int item, Callback ac);
     void InitBait(int baitId, int baitNum, Callback ac);
     void InitReward(int itemid, int num, bool isComplete);
