@@ -11,8 +11,10 @@ namespace {
 
 List<Ref<Modal>> shownModals;
 
-bool anyWindowShown() {
-    bool any = LoodingDissolve::isThere() || std::ranges::any_of(shownModals, [](const Ref<Modal>& modal) { return bool(modal); });
+// Also while the scene is being left: a window that opened then would go with it.
+bool mustWait() {
+    bool any = Scene::leaving() || LoodingDissolve::isThere();
+    for (const Ref<Modal>& modal : shownModals) any |= bool(modal);
     // uiPre holds the screens that were opened.
     if (Object* screens = Object::findInScene("Canvas/uiPre")) screens->eachChild([&](Object& screen) { any |= screen.shown(); });
     return any;
@@ -40,7 +42,7 @@ struct WindowQueue : Component {
 
     void frame() override {
         const auto first = next();
-        if (first == waiting.end() || Scene::leaving() || anyWindowShown()) return;
+        if (first == waiting.end() || mustWait()) return;
         const std::function<void()> open = std::move(first->open);
         waiting.erase(first);
         open();
@@ -58,7 +60,7 @@ void Modal::hidden() { shownModals.remove(this); }
 
 void inTurn(std::function<void()> open) {
     WindowQueue& queue = WindowQueue::instance();
-    if (queue.next() == queue.waiting.end() && !anyWindowShown()) return open();
+    if (queue.next() == queue.waiting.end() && !mustWait()) return open();
     queue.waiting.add({Scene::name(), std::move(open)});
 }
 void dropTurns() { WindowQueue::instance().waiting.clear(); }

@@ -1,3 +1,4 @@
+#include "core/AudioManager.h"
 #include "crafts/Filled.h"
 #include "crafts/swords/SwordViews.h"
 #include "online/web/Asking.h"
@@ -42,7 +43,7 @@ struct benMingQiangHuaSuiPian : Component {
         else if (!bm->islock) selected.add(bm);
     }
 
-    // The worst first, until they suffice.
+    // The worst first, until they suffice. As agreed, others that were selected before stay so and don't count.
     void selectEnough() {
         int sum = 0;
         for (const Fragment& bm : stillFodder(offered)) {
@@ -83,12 +84,13 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
-        MyWebRequest::getCopy(*this, [this](const std::string& reply) {        // points and washing fruits, which the server keeps
+        // The player's essence, which dungeons cost, and his washing fruits, which are only shown. The sound is as agreed.
+        MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;
             game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
             txtHasxilianGuo->set(points->second > 0 ? filled("洗炼果 {}", points->second) : "");
-            if (Button::playSound) Button::playSound("breakA");
+            AudioManager::PlayUISound("breakA");
         });
     }
 
@@ -96,6 +98,7 @@ struct BenMingQiangHua : Component {
         if (root) root->send("fresh");
     }
 
+    // Binds the controls here, not in made(): they ask for the sword in each frame.
     void show(const Sword& fj, Object& opener) {
         feijian = fj;
         root = opener;

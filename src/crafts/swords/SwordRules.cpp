@@ -28,7 +28,7 @@ void useUp(const List<Fragment>& fragments) {
     for (const Fragment& fragment : fragments) BenMingCtrl::deleteSuiPian(*fragment, false);
 }
 
-// Experience comes as whole crystals, which turn back into it.
+// Experience comes as whole crystals, which turn back into it; as agreed, what makes no whole one is lost.
 void payOut(const Refund& refund) {
     for (const auto& [item, count] : (Cost(Currency::Copper, refund.tongbi) + Cost(Currency::Stones, refund.lingshi) + Cost(kCrystal, refund.exp / kExpOfCrystal)).parts)
         addItem(item, narrow<int>(count), false);
@@ -203,7 +203,6 @@ bool replacePart(const Sword& sword, const Fragment& by) {
     if (!isLoose(by) || !canBeReplaced(old)) return false;
     by->rongLianAttrId1 = old->rongLianAttrId1;
     by->rongLianAttrId2 = old->rongLianAttrId2;
-    by->lv = 1;
     sword->dicSuiPian.set(rowOf(by).type, by);
     useUp({by});                       // takes it from the loose ones
     payOut(refundOfPart(old));

@@ -20,7 +20,7 @@ using BenMingCtrl::kCrystal, BenMingCtrl::kExpOfCrystal;
 const benmingfabao& rowOf(const Fragment& fragment);
 List<Fragment> loose(int place);                       // those in no sword, in the order in which they came
 bool isLoose(const Fragment& fragment);                // the player has it, and it is in no sword
-void toggleLock(const Fragment& fragment);             // a locked one is never used up or broken up
+void toggleLock(const Fragment& fragment);             // a locked one is neither fodder nor broken up, but may go into a sword
 
 // ---- Composing and breaking up
 void foldExpFragments();                               // turns all fragments that only bring experience (kExpOnly) into it
@@ -46,13 +46,14 @@ struct Locks {                                         // of the two attributes:
 };
 Cost smeltCost(Locks locks);
 bool smeltRisks(const Fragment& part, Locks locks, int grade);  // an attribute of this grade or better would go
-std::string smelt(const Fragment& part, Locks locks);           // empty: done
+// Empty: done. With both locked it would cost and change neither, so the screen refuses that.
+std::string smelt(const Fragment& part, Locks locks);
 
 // ---- Replacing, wearing, destroying
 Refund refundOfPart(const Fragment& part);             // for a part that is replaced
 Refund refundOfSword(const Sword& sword);              // for one that is destroyed
 bool canBeReplaced(const Fragment& part);
-bool replacePart(const Sword& sword, const Fragment& by);  // `by` begins at level 1, with the old part's smelted attributes; false: refused
+bool replacePart(const Sword& sword, const Fragment& by);  // `by` takes over the smelted attributes, but not the level; false: refused
 void toggleWorn(const Sword& sword);
 bool destroy(const Sword& sword);                      // false: it is gone already
 
@@ -64,7 +65,7 @@ struct Line {                                          // an attribute; empty wo
 Line mainLine(const Fragment& fragment, bool withNext = false);  // withNext: and the value at the next level
 List<Line> smeltedLines(const Fragment& part);         // always two
 List<Line> destinyLines(const Fragment& fragment);     // always two; both empty but for fragments of kDestinyPlace
-std::string lore(const Fragment& fragment);            // what the fragment's card tells of it
+std::string lore(const Fragment& fragment);            // what its card tells of it; empty for kDestinyPlace: its attributes stand there
 std::string pictureOf(const Sword& sword);
 
 }  // namespace swords

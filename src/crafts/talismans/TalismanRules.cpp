@@ -35,7 +35,7 @@ bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && s
 // A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
 Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
 
-// A table may call damage "灭伤害"; the shipped one doesn't.
+// As agreed, for tables that call damage "灭伤害". The one that comes with the game doesn't.
 Value valueOf(int attribute, double amount, double gain = 0) {
     const auto& kind = SD::shenbing_type_dic.at(attribute);
     return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), gain > 0 ? filled("+{}", gain) : ""};
@@ -67,6 +67,7 @@ bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others) 
     });
 }
 
+// As agreed, the piece counts here as large as in its template, not as it is drawn.
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others) {
     return !touches(paper, piece, others) && meet(piece.middle, paper.sheet + piece.cells * kCell);
 }

@@ -50,7 +50,8 @@ bool upgradeRune(int rune);
 int stoneLevel(int stone);                             // from 1 to the last that its table has
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
-double energySpent();                                  // energy a second that the hungriest worn talisman can use; more is wasted
+// Energy a second that the hungriest worn talisman can use. Each gets all that the stone gives, so that more is wasted.
+double energySpent();
 bool canRaiseStone();                                  // the player can pay the next level of the stone that he wears
 void toggleStone(int stone);                           // puts it on or takes it off
 

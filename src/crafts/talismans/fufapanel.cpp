@@ -193,6 +193,7 @@ struct fufapanel : Component {
         return all;
     }
 
+    // One finger may still carry a rune while another taps a button.
     bool carrying() const {
         bool any = false;
         layer->eachBelow<Draggable>([&](Draggable& drag) { any |= drag.carried(); });

@@ -1,5 +1,6 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
@@ -142,6 +143,15 @@ TEST_F(ScreenKitTest, WindowsTakeTurns) {
     EXPECT_EQ(opened, List<int>{1});
     tap(*Object::findInScene("Canvas/MessagePanel"), "btnOK");
     EXPECT_EQ(opened, (List<int>{1, 2}));
+}
+
+TEST_F(ScreenKitTest, AWindowIsNotLostWithTheSceneThatIsBeingLeft) {
+    int opened = 0;
+    Scene::open("Stage");
+    inTurn([&] { ++opened; });
+    EXPECT_EQ(opened, 0);
+    pass(3);
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill) {
