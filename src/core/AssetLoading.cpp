@@ -13,7 +13,7 @@ void DownloadAssetBundle::show(float share) {
 
 void DownloadAssetBundle::frame() {
     if (flytimes < 0) return;
-    constexpr float kFull = 10;        // s; a longer load goes on past 100 %
+    constexpr float kFull = 10;        // s
     flytimes += Time::delta();
     show(flytimes / kFull);
 }

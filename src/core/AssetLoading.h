@@ -5,7 +5,8 @@
 #include "engine/net/Http.h"
 #include "engine/ui/Controls.h"
 
-// Loads bundles on the start screen, one at a time, with a bar that fills in ten seconds whatever the load takes.
+// Loads bundles on the start screen, one at a time. The percentage only tells the time: ten seconds are 100 %. As agreed it
+// counts on past that, and after the load.
 class DownloadAssetBundle : public Component {
 public:
     // The action gets the bundle; when there is none it is not called, and the log says why.
@@ -15,7 +16,7 @@ public:
 
 private:
     void show(float share);            // 0..1 in the bar, percent in the words
-    Ref<Slider> progressBar;
+    Ref<Slider> progressBar;           // none on the login screen, whose own bar shows how many parts are loaded
     Ref<Text> progressTips;
     std::string progressBarTips;       // words before the percentage
     float flytimes = -1;               // s since the load began; below 0: none yet

@@ -22,7 +22,7 @@ bool ready() {
 
 void play(Sound& source, std::string_view clip, float volume, bool loop, float pitch = 1) {
     if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
-    // The same sound again within this time is left out: twenty drops taken at once would only crackle.
+    // The same sound again within this time is left out: twenty explosions at once would only crackle.
     constexpr double kPause = 0.07;    // s
     static Dict<std::string, double> began;
     const double now = Time::real();
@@ -45,7 +45,7 @@ void AudioManager::playPickUp() {
     static double last = 0;
     static int run = 0;                // place on the way up to kTop and back down
     const double now = Time::real();
-    if (game.yinxiaoSet != 1 || !ready() || std::abs(now - last) < kApart) return;
+    if (game.yinxiaoSet != 1 || !ready() || now - last < kApart) return;
     run = now - std::exchange(last, now) < kQuick ? (run + 1) % (2 * kTop) : 0;
     play(*normalAudioSource, "pickItem", 1, false, std::exp2(float(kTones[size_t(kTop - std::abs(kTop - run))]) / 12));
 }

@@ -9,9 +9,8 @@ Object* FactroyManager::CreactToPool(PoolTargetType kind, std::string_view name,
     return pool().CreateObject(name, kind, pos);
 }
 
-Object* FactroyManager::CreactObject(PoolTargetType kind, std::string_view name) {
-    // The kind Empty has no templates of its own.
-    Object* thing = kind == PoolTargetType::Empty ? nullptr : Templates::make(name);
+Object* FactroyManager::CreactObject(PoolTargetType, std::string_view name) {
+    Object* thing = Templates::make(name);
     if (thing) Templates::wake(*thing, nullptr, {});
     return thing;
 }

@@ -2,7 +2,8 @@
 #include "core/GameObjectPool.h"
 
 // Makes what is shown in a scene (the name is the given spelling of "factory"), from the template `name`; null when there is
-// no such template. What is taken from the pool is as its last user left it, but for place, rotation and layer.
+// no such template. What is taken from the pool is as its last user left it, but for place, rotation and, with
+// skills and bullets, layer.
 // Angles are in degrees.
 //
 //     Object* cell = FactroyManager::CreactUIPrefab("itemRander");
@@ -16,6 +17,7 @@ public:
     static Object* CreactGamePrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::Game, name, pos, isPool); }
     static Object* CreactUIPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::UI, name, pos, isPool); }
     static Object* CreactFightMapPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::fightMap, name, pos, isPool); }
+    // The same, said of a whole map.
     static Object* CreactBattleRoomPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return CreactFightMapPrefab(name, pos, isPool); }
     static Object* CreactStoryPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::story, name, pos, isPool); }
     static Object* CreactMonsterPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::monster, name, pos, isPool); }

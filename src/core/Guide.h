@@ -3,7 +3,8 @@
 #include "engine/ui/Controls.h"
 
 // Darkens the screen but for a circle around one control after another; only that control can be pressed, and a press
-// on it leads to the next. On a full-screen node, together with EventPermeate.
+// on it leads to the next. On a full-screen node, together with EventPermeate. The game itself leads by GuideHand, and has
+// no such node.
 class Guide : public Control {
 public:
     List<Ref<Control>> targets;

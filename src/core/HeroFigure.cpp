@@ -31,7 +31,7 @@ std::string heroModelOf(int hero) {
         case 8788: case 8789: case 8790: case 8791: case 8792: return "Armature_hero8777";
         case 8991: return "Armature_hero8780";
     }
-    // Heroes with a template named by their id; all others share one.
+    // Heroes with a template named by their id: a new one of that kind is entered here. All others share one.
     static const List<int> own = {6,    8,    9,    10,   11,   13,   14,   15,   16,   17,   18,   19,   20,   8100, 8101, 8344, 8630, 8755,
                                   8766, 8777, 8778, 8779, 8780, 8781, 8782, 8783, 8784, 8785, 8985, 8986, 8988, 8989, 8990, 8992, 8993, 8994,
                                   8995, 8996, 8997};

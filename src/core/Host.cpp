@@ -30,6 +30,7 @@ public:
         if (method == "init4399GuangGao") return tell("InitAD4399OK"), 0;
         if (method == "showVideoJlAd233" || method == "showVideoJlAd4399")
             return tell(host.advertFails ? "loadAdFail" : "onADSuccess", {}, host.advertSeconds), 0;
+        // What only a phone can do.
         for (const char* silent : {"isOpenGroMoreADLog", "init233GuangGao", "init4399ADPos", "Vibrate"})
             if (method == silent) return 0;
         throw Failure("the host has no method " + std::string(method));

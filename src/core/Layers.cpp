@@ -6,14 +6,14 @@ void defineLayers() {
                                      "MapBack", "fishpond", "kongqiqiang", "zl_caiji", "PurificationWall", "fog", "feet"};
     if (names.count() != On::Count) throw Failure("each layer needs its name");
     Contacts::setLayers(names, {
-        {On::Player, On::Default}, {On::Player, On::Monster}, {On::Player, On::Enemy}, {On::Player, On::EnemySkill},
+        {On::Player, On::Default}, {On::Player, On::Monster}, {On::Player, On::EnemySkill},
         {On::Player, On::PlayerSkill},                         // some of the monsters' shots are made on this side
         {On::Player, On::Interact}, {On::Player, On::Obstacle}, {On::Player, On::kongqiqiang}, {On::Player, On::PurificationWall},
         {On::feet, On::kongqiqiang},
         {On::Monster, On::Default}, {On::Monster, On::Interact}, {On::Monster, On::PlayerSkill},
         {On::Monster, On::EnemySkill},                         // thorns of a hostile disciple
-        {On::PlayerSkill, On::Default}, {On::PlayerSkill, On::Enemy}, {On::PlayerSkill, On::Interact}, {On::PlayerSkill, On::Obstacle},
-        {On::PlayerSkill, On::PurificationWall}, {On::PlayerSkill, On::fog},
+        {On::PlayerSkill, On::Default}, {On::PlayerSkill, On::Interact}, {On::PlayerSkill, On::Obstacle},
+        {On::PlayerSkill, On::PurificationWall},
         {On::PlayerSkill, On::EnemySkill},                     // thorns stop bullets
         {On::EnemySkill, On::Default}, {On::EnemySkill, On::Interact}, {On::EnemySkill, On::Obstacle},
     });

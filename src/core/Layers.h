@@ -13,12 +13,12 @@ struct On {
         Enemy,              // unused: enemies stand on Monster
         Interact,           // things of a map that can be touched or shot: herbs, turrets, shells
         Obstacle,           // closed ground of maps
-        MapBack,            // outline of a map; meets nothing
+        MapBack,            // outline of a map, which holds the camera; meets nothing
         fishpond,           // unused
         kongqiqiang,        // air walls: they hold a dash
-        zl_caiji,           // gathering points
+        zl_caiji,           // gathering points; they meet nothing, but are searched for
         PurificationWall,   // shelter from the wind
-        fog,                // meets only the hero's own bullets: where a swarm gathers
+        fog,                // unused
         feet,               // the hero's: air walls hold him also while nothing touches him
         Count
     };

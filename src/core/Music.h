@@ -20,7 +20,9 @@ protected:
 // A scene's own track.
 class music : public Track {
 public:
-    bool isBGM = true;                 // false: an effect that loops, by the option for sounds
+    // False: an effect that loops. Its option is that for sounds when it appears; closeOrPlayerMusic goes by the one for music
+    // all the same, as agreed.
+    bool isBGM = true;
     FIELDS(audioMy, isBGM, fadeInTime)
     void shown() override;
     void hidden() override;
@@ -31,7 +33,8 @@ public:
 class OggFade : public Track {
 public:
     void StartOggBGM(std::string_view track = "bgm_fight_1");  // changes nothing while it plays that track already
-    void startBefore5Seconds();        // called on every step from 6 s before the boss on; only the first call counts
+    // Called on every step from 6 s before a road's boss on, and when any boss shows himself; only the first call counts.
+    void startBefore5Seconds();
 
     static void fields(auto& self, auto&& field) {
         field("audioSource", self.audioMy);

@@ -4,7 +4,7 @@
 
 class Text;
 
-// Marks a part of a skill that clearSkillButtle leaves alone.
+// Marks a part of a skill that clearSkillButtle leaves alone, whatever its name says.
 class deleteZhuxianJianButtle : public Component {};
 
 bool isPadUI();                                        // the screen is less wide than 2:1

@@ -3,6 +3,8 @@
 #include "engine/draw/Drawable.h"
 #include "engine/object/Event.h"
 
+// Parts for templates. The shipped ones use none of them so far.
+
 // Shows one picture after the other on a sprite.
 class FrameAnimator : public Component {
 public:

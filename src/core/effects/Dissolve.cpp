@@ -38,17 +38,17 @@ void LoodingDissolve::SetLodingSlider(float sliderValue) {
 Task LoodingDissolve::dissolve() {
     slider_loding->object().activate(false);
     co_await realSeconds(0.8f);
-    co_await until([] { return !Pictures::inBackground(); });  // while pictures load the battle shows a curtain of its own
+    co_await until([] { return !Pictures::inBackground(); });  // of a battle or the cave: they are drawn behind this screen
     FowrdImg->activate(false);
     for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);
     isStart = true;
 }
 
 void LoodingDissolve::frame() {
-    constexpr float cloodPowerinit = 0.5f;
+    constexpr float kThinCloud = 0.5f;  // opacity at first
     if (!isStart) return;
     value += Time::realDelta() * speed;
-    cloud->tint.a = std::min(1.f, cloodPowerinit + value * 0.5f);
+    cloud->tint.a = std::min(1.f, kThinCloud + value * 0.5f);
     weather->alpha = std::min(1.f, value / 0.5f);
     if (value >= 1.2f) object().destroy();
 }

@@ -5,7 +5,7 @@
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
-// A sprite that dissolves in two seconds.
+// A sprite that dissolves in two seconds. As agreed the last step isn't shown: a trace of it stays.
 class ShaderTest : public Component {
 public:
     float amount = 0;                  // 0 whole .. 1 gone

@@ -81,7 +81,7 @@ void Effect::made() {
     grandeur = clamp(grandeur, 1, 3);
     if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;  // among the marks of hits
     if (flies() && of->name == "foe") order += 5;      // enemy shots are drawn over the hero's
-    if ((form == Form::Fall || form == Form::Meteor) && delay <= 0) delay = 0.3f;
+    if ((form == Form::Fall || form == Form::Meteor) && delay <= 0) delay = 0.3f;  // it has to come down first
     if (!body) body = shapeOf(form, *of);
     const EffectShapes& s = effectShapes();
     for (const Picture& white : {s.glow, s.shock, s.rune, s.bubble, s.orb, s.crescent, s.beam, s.pool}) plain = plain || body == white;
@@ -159,14 +159,14 @@ void Effect::shed() {
     const float far = reach(), rate = grandeurOf(*this).motesASecond * (lies() || form == Form::Aura ? std::max(1.4f, far * 0.6f) : 1);
     nextMote = Time::now() + chance.real(0.5f, 1.5f) / rate;
     const bool sheds = flies() || lies() || form == Form::Aura || form == Form::Beam;
-    if (!sheds || paint.tint.a < 0.5f || !inView(path[0], far)) return;
+    if (!sheds || paint.tint.a < 0.5f || !inView(path[0], far)) return;  // nor does a pale one, such as bullet_601306_2_alpha
     const Vec2 spread = anyWay() * (far * std::sqrt(chance.real(0, 1)));
     const Vec2 at = lies()               ? path[0] + spread * Vec2{0.85f, 0.85f * kLying}
                     : form == Form::Aura ? path[0] + spread * 0.7f
                     : form == Form::Beam ? path[0] + object().right() * chance.real(0, 2 * far)
                                          : path[size_t(chance.whole(1, passed / 2))] + spread * 0.35f;
     Spark mote = moteOf(*of, at, anyWay() * 1.5f, 0.3f + 0.1f * float(grandeur));
-    if (!flies()) mote.rise = 1;
+    if (!flies()) mote.rise = 1;       // over what stays they all go up
     spark(Sparks::Motes, mote);
 }
 
@@ -178,11 +178,11 @@ void Effect::strike() {
     const float far = reach();
     if (!inView(at, far)) return;
     announce();
-    if (!trail) return;                // trail=no also means: no sparks and marks
+    if (!trail) return;
     scatter(at, 2 * grandeurOf(*this).impactMotes, far);
-    if (form == Form::Slash || form == Form::Wave) return;
+    if (form == Form::Slash || form == Form::Wave) return;  // a cut in the air; rings that are its body already
     spark(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});
-    if (form != Form::Blast && form != Form::Rise)
+    if (form != Form::Blast && form != Form::Rise)      // their bodies stand where the impact would be
         spark(Sparks::Impacts, {.picture = impact ? impact : of->impact, .at = at, .life = 0.35f, .from = far, .to = 2.2f * far, .lies = true});
     leaveMark(at, 1.8f * far);
 }
@@ -199,7 +199,8 @@ void Effect::hit(Object& bullet, Vec2 at) {
                                     .from = wide / 2, .to = wide, .angle = chance.real(0, 360)});
     if (!effect->flies()) return;
     effect->scatter(at, grand.impactMotes, wide / 2);
-    if (effect->grandeur > 1 || effect->mark) effect->leaveMark(at - Vec2{0, 0.6f}, wide);
+    constexpr Vec2 kToFeet{0, -0.6f};  // bodies are hit above the ground, on which the mark lies
+    if (effect->grandeur > 1 || effect->mark) effect->leaveMark(at + kToFeet, wide);
 }
 
 void Effect::scatter(Vec2 at, int motes, float far) const {

@@ -22,9 +22,9 @@ public:
     float lift = 0;                    // units over its object
     float delay = 0, again = 0;        // s until it strikes, and from one strike to the next; again = 0: it strikes once
     int count = 3;                     // bodies of an orbit
-    bool trail = true;                 // false: no ribbon and no motes
+    bool trail = true;                 // false: no ribbon or motes, and its strikes leave no sparks and marks; its hits do
     Picture impact, mark;              // in place of the element's
-    std::string sound;                 // played when it appears or strikes, in place of the element's; "none": silent
+    std::string sound;                 // played when it appears or strikes, in place of the element's; "none": silent. Hits keep theirs
 
     // A bullet or zone has hit someone there: shows the impact of the first effect on it or below it.
     static void hit(Object& bullet, Vec2 at);

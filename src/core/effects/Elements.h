@@ -12,7 +12,6 @@ struct EffectElement {
     std::string_view cast, hit;        // sounds
 };
 const EffectElement& effectElement(std::string_view name);     // "sword" when there is no such one
-bool parseValue(std::string_view text, const EffectElement*& element);
 
 // White pictures that take an element's colour.
 struct EffectShapes {
