@@ -7,7 +7,7 @@
 void Memory::prepare() {
     constexpr size_t kRoom = 256 << 20, kLargePage = 2 << 20;  // bytes
     constexpr int kMuch = 8 << 20;     // bytes
-    constexpr int kMostPieces = 64;
+    constexpr int kMostPieces = 64;    // at a time: any more come from the heap
     mallopt(M_ARENA_MAX, 1);           // one heap for all threads
     mallopt(M_TRIM_THRESHOLD, -1);     // which never shrinks
     mallopt(M_MMAP_MAX, 0);            // and which `room` is taken from

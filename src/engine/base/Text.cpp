@@ -25,7 +25,7 @@ std::string fixed(double value, int decimals) {
     return number;
 }
 
-std::string general(double value, int significant) {
+std::string general(double value, int significant) {  // 1.5E+16: as agreed, a shorter exponent than scientific()'s
     if (value == 0) return "0";
     std::string number = digits(value, std::chars_format::general, significant);
     if (const size_t at = number.find('e'); at != std::string::npos) number[at] = 'E';

@@ -17,7 +17,7 @@ bool nameToValue(std::string_view text, Collider::Shape& shape) {
 void Collider::made() {
     static uint32_t count = 0;
     order = ++count;
-    if (givenSize != Vec2{}) halves = givenSize / 2;
+    if (givenSize != Vec2{}) halves = givenSize / 2;  // last: a template may make a box out of another's circle, whose radius it keeps
 }
 
 // ---- Size -------------------------------------------------------------------------------------------------------
@@ -51,7 +51,7 @@ Outline Collider::outline() const {
     const Vec2 centre = world(offset);
     if (!sized() || !(std::abs(centre.x) < 1e9f && std::abs(centre.y) < 1e9f)) return {};  // far off, or no number
     const Vec2 right = world.direction({1, 0}), up = world.direction({0, 1});
-    if (world.determinant() == 0) return {};
+    if (world.determinant() == 0) return {};  // flattened to a line; a circle would have kept its shape
     if (shape == Shape::Box) return Outline::box(centre, right * halves.x, up * halves.y);
 
     Outline o;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLayers = 32;
+constexpr int kLayers = 32;        // `% kLayers` keeps a wrong number of a layer inside the arrays
 constexpr Vec2 kCell{0.5f, 1};     // units. Tall ones: a row of them is searched in one go, so few rows are best
 constexpr float kLarge = 0.75f;    // units from the middle to a side: what is larger is put into no cell
 constexpr float kMostCells = 1 << 14;  // in one grid: where small ones would be more, they are made larger
@@ -16,7 +16,7 @@ constexpr float kSkin = 0.001f;    // units left inside a wall, so that who lean
 // A collider that is on, and how the last pass saw it.
 struct Slot {
     Collider* collider;
-    uint32_t number;                   // its Collider::switchedOn
+    uint32_t number;                   // its Collider::switchedOn, here too so that a known pair is found without a look at its colliders
     bool seen = false;                 // by a pass, which fills in what follows
     bool wall = false;
     Layer layer = 0;
@@ -225,7 +225,6 @@ struct Contacts::State {
     std::vector<Body*> bodies;         // that are on
     uint32_t numbers = 0;              // the last Collider::switchedOn
     uint32_t passes = 0;
-    bool telling = false;              // a pass is calling touched() and parted()
     bool someDestroyed = false;        // while they touched something
 
     Grid grids[kLayers];
@@ -383,6 +382,7 @@ struct Contacts::State {
         return !pair.together;
     }
 
+    // What goes off as its own side is told, such as a bullet that hits, is still told to the other side.
     void tellBegin(Pair& pair) {
         if (!on(pair.sides[0]) || !on(pair.sides[1])) return;
         for (const int i : {0, 1}) {
@@ -417,7 +417,6 @@ struct Contacts::State {
     }
 
     void tell() {
-        telling = true;
         pairs.takeOut([&](size_t i) { return pairs.missed(i, passes); }, ended);
         tellEnds();
         turns.clear();
@@ -425,10 +424,10 @@ struct Contacts::State {
             if (pairs.isNew(i, passes) && prepare(pairs.all[i])) turns.emplace_back(pairs.all[i], i);
         std::sort(turns.begin(), turns.end());
         for (const Turn& turn : turns) tellBegin(pairs.all[turn.pair]);
-        telling = false;
     }
 
     // ---- Queries
+    // The layer is the one that the last pass saw: most colliders are passed over without a look at their objects.
     template <class Visit>
     void each(Layers layers, Visit&& visit) {
         for (const Slot& slot : slots) {
@@ -521,7 +520,6 @@ const List<RayHit>& Contacts::ray(Vec2 from, Vec2 direction, float length, Layer
 
 void Contacts::pass() {
     State& state = State::get();
-    if (state.telling) return;         // called by one of those that are being told
     ++state.passes;
     state.move();
     state.place();

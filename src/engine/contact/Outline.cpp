@@ -40,7 +40,8 @@ Vec2 gap(const Outline& a, const Outline& b) {
 // The unit vector out of a counter-clockwise shape, across its edge from a to b.
 Vec2 outward(Vec2 a, Vec2 b) { return Vec2{b.y - a.y, a.x - b.x}.unit(); }
 
-// Two boxes are apart when a line along one of their sides parts them. A skewed box counts as it is.
+// Two boxes are apart when a line along one of their sides parts them. That holds for skewed ones too, which are
+// turned below a stretched object.
 bool boxesOverlap(const Outline& a, const Outline& b) {
     const Vec2 sides[] = {a.own[1] - a.own[0], a.own[2] - a.own[1], b.own[1] - b.own[0], b.own[2] - b.own[1]};
     const Vec2 apart = b.centre - a.centre;
@@ -139,7 +140,8 @@ Vec2 wayOut(const Outline& mover, const Outline& wall) {
     }
     if (wall.count == 1) return {0, round};  // a circle has no sides: upwards
 
-    // Deep inside: out through the side it touches that is nearest, else through the nearest of all.
+    // Deep inside: out through the side it touches that is nearest, else through the nearest of all. Touched ones come first as
+    // in a wall with bends the line of a far side may run close by.
     Vec2 best;
     for (const bool touchedOnly : {true, false}) {
         float least = 1e18f;

@@ -3,9 +3,10 @@
 
 struct Circle {
     Vec2 centre;
-    float radius = 0;                  // 0 = nothing there
+    float radius = 0;
 
-    // Where the object is stretched one way, this stays a circle and grows by the larger scale.
+    // A collider's circle in the world; a radius of 0 means that nothing is there. Where the object is stretched one way, it
+    // stays a circle and grows by the larger scale.
     static Circle placed(const Affine& world, Vec2 offset, float radius) {
         const Vec2 centre = world(offset);
         const float scale = std::sqrt(std::max(Vec2{world.a, world.b}.squared(), Vec2{world.c, world.d}.squared()));
@@ -32,6 +33,7 @@ struct Outline {
     int edges() const { return count > 2 ? count : count - 1; }
     Rect bounds() const { return {centre.x - reach.x, centre.y - reach.y, 2 * reach.x, 2 * reach.y}; }
 
+    // With a radius of 0 it is a point, which others can overlap.
     static Outline circle(const Circle& c) { return {1, c.radius, c.centre, {c.radius, c.radius}, {c.centre}}; }
     static Outline box(Vec2 centre, Vec2 halfRight, Vec2 halfUp);  // from its middle to two of its sides
 

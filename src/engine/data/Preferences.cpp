@@ -35,7 +35,7 @@ struct Read {
         Missing,
         Unreadable,
         WrongSum,                      // or only a part of it could be read
-        NoSum,                         // from before there were checksums, or written by hand
+        NoSum,                         // from before there were checksums, or written by hand; beside a Proved one it counts as damaged
         Proved,                        // its checksum is right
     } trust = Missing;
     Saved saved;

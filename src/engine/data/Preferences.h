@@ -25,7 +25,7 @@ public:
     void setText(const std::string& key, std::string value) { set(key, std::move(value)); }
     int getInt(const std::string& key, int otherwise = 0) const;
     float getFloat(const std::string& key, float otherwise = 0) const;
-    double getDouble(const std::string& key, double otherwise = 0) const;  // a whole or single-precision value too
+    double getDouble(const std::string& key, double otherwise = 0) const;  // an int or a float too: a double holds each exactly
     std::string getText(const std::string& key, std::string otherwise = {}) const;
     bool has(const std::string& key) const { return values.has(key); }
     void remove(const std::string& key);

@@ -111,7 +111,7 @@ void read(JsonNode node, T& value) {
             } catch (const Failure&) { leftOutAt(name); }
         });
     } else if constexpr (std::is_enum_v<T>) {
-        value = T(node.whole());
+        value = T(wholeIn(node));
     } else if constexpr (std::same_as<T, bool>) {
         value = node.truth();
     } else if constexpr (std::floating_point<T>) {

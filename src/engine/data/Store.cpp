@@ -193,14 +193,14 @@ struct Store::Writer {
     std::string listed;                              // the list on the disk, until it is finished
     List<Job> thisFrame;                             // the main thread's own
     std::unordered_map<std::string, size_t> onDisk;  // hashes of what was written; the writer's own while it is at work
+    std::atomic<bool> dropped = false;               // a content that could not be sealed
 
     std::mutex mutex;                                // guards what follows
     std::condition_variable changed;
     List<Job> ready, writing;                        // the newest content of each file; what the writer is at (it only reads it)
     uint64_t asked = 0, done = 0;                    // rounds: how often files were handed over, and up to which they are dealt with
     bool ending = false;
-    std::atomic<bool> dropped = false;               // a content that could not be sealed
-    std::atomic<bool> refused = false;               // the last round
+    std::atomic<bool> refused = false;               // the last round; failing() reads it without the mutex
 
     std::thread thread;
 };
@@ -277,7 +277,7 @@ bool Store::failing() const { return writer->refused; }
 uint64_t Store::round() const { return writer->asked; }  // only this thread changes it
 bool Store::holds(uint64_t round) const {
     const std::lock_guard lock(writer->mutex);
-    return writer->done >= round && !writer->refused;
+    return writer->done >= round && !writer->refused;  // a refused round is done too, but its files still wait
 }
 
 void Store::frame() {

@@ -70,12 +70,12 @@ TEST(Record, ErrorsNameTheirPlace) {
 }
 
 TEST(Record, ASalvageLeavesOutOnlyWhatIsOfAWrongKind) {
-    constexpr const char* text = R"({"name":"a","male":"x","damage":"2.5","seen":"7","titles":["b",3,"c"],"counts":{"x":"5","y":[],"z":1},
+    constexpr const char* text = R"({"name":"a","male":"x","damage":"2.5","seen":"7","rank":"2","titles":["b",3,"c"],"counts":{"x":"5","y":[],"z":1},
                                      "gear":{"1":{"price":"x","share":2},"no":{},"2":"x"},"guild":{}})";
     EXPECT_THROW(fromJson<Player>(text, "player"), Failure);
     {
         const record::Salvage allThatFits;
-        Player left{.name = "a", .damage = 2.5, .seen = 7, .titles = {"b", "c"}, .counts = {{"x", 5}, {"z", 1}}};
+        Player left{.name = "a", .damage = 2.5, .seen = 7, .rank = Grade::High, .titles = {"b", "c"}, .counts = {{"x", 5}, {"z", 1}}};
         left.gear[Grade::Low].share = 2;
         left.guild = "";
         EXPECT_EQ(fromJson<Player>(text, "player"), left);
