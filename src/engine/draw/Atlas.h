@@ -12,7 +12,7 @@ public:
         uint32_t life = 0;                             // of the shelf's content; 0 = nowhere
     };
 
-    static void open(int side = kSide);                // texels of a page, both ways. Needs the screen's graphics
+    static void open(int side = kSide);                // small pages are for tests. Needs the screen's graphics
     static void close();
     static bool isOpen();
     static int side();

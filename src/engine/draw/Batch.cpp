@@ -76,7 +76,7 @@ Vertex between(const Vertex& a, const Vertex& b, float k) {
             blended(a.colour, b.colour, k), blended(a.light, b.light, k)};
 }
 
-constexpr int kMostCorners = 12;       // each side cut off adds one at most: a quad comes to 8
+constexpr int kMostCorners = 12;       // each side cut off adds one, so a quad comes to 8; rounding may add more
 template <class Point>
 int cut(Point* points, int count, const Rect& to) {
     const auto half = [&](auto distance) {  // keeps what has a distance of 0 or more
@@ -211,7 +211,7 @@ template <class Draw>
 void outlined(const Frame& frame, const Paint& paint, Draw&& draw) {
     if (paint.outline.a > 0) {
         const Look look({0, 0, 0, paint.tint.a * std::min(paint.outline.a, 1.f)}, paint.outline.withAlpha(1), paint.dissolve, paint.add);
-        const float width = 2.5f * Art::density;  // in canvas units 2.5
+        const float width = 2.5f * Art::density;  // some 2.5 canvas units, but never less than 2.5 pixels
         for (int i = 0; i < 12; ++i) {
             Frame moved = frame;
             moved.origin += Vec2::towards(float(i) * 30) * width;
@@ -478,6 +478,7 @@ namespace {
 
 // Letters are drawn at a few sizes only: while something grows or shrinks, the nearest size above is scaled.
 float letterScale(float wanted) {
+    // 0.88 is for what always stands at that size or at 0.9, as the rewards in a row: scaled down from 1 it would blur.
     static constexpr float kSteps[] = {0.125f, 0.25f, 0.35f, 0.5f, 0.595f, 0.707f, 0.84f, 0.88f, 1, 1.19f, 1.414f, 1.68f, 2, 2.83f, 4};
     for (const float step : kSteps)
         if (step >= wanted * 0.97f) return step;

@@ -6,7 +6,7 @@
 struct Paint {
     Colour tint{1, 1, 1, 1};           // times the picture's colours
     Colour flash{1, 1, 1, 0};          // takes the place of the picture's colours: alpha 0 = not at all, 1 = wholly
-    Colour outline{1, 1, 1, 0};        // a rim around a picture's shape; alpha 0 = none
+    Colour outline{1, 1, 1, 0};        // a rim around a picture's shape; alpha 0 = none. Fans, lines and texts never have one
     float dissolve = 0;                // 0 whole .. 1 gone
     bool add = false;                  // light: adds instead of covering
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kMostShake = 0.5f;  // world units; what asks for more would lose the hero from sight
 
-List<Camera*> cameras;              // shown ones, the last is the main one
+List<Camera*> cameras;              // shown ones: of several, the one shown last is the main one
 
 bool inside(const List<Vec2>& polygon, Vec2 p) {
     bool in = false;

@@ -23,7 +23,7 @@ public:
     Vec2 toScreen(Vec2 world) const;                   // to such pixels
 
     static Camera* main();                             // the shown one; null when the scene has none
-    static void updateAll();                           // once a frame, after all ticks
+    static void updateAll();                           // once a frame, after the components' lateFrame()
     FIELDS(target, size, follow, background)
     void shown() override;
     void hidden() override;

@@ -11,7 +11,7 @@ static std::function<void()> lastAct;
 void whenDisplayGoes(std::function<void()> last) { lastAct = std::move(last); }
 
 [[noreturn]] static void end() {
-    if (const std::function<void()> act = std::exchange(lastAct, nullptr)) act();
+    if (const std::function<void()> act = std::exchange(lastAct, nullptr)) act();  // once: what it does may find the display gone, too
     std::_Exit(1);
 }
 

@@ -47,7 +47,7 @@ Rect boxOf(const Things& things, float margin, Place place = {}) {
 
 }  // namespace
 
-// Null for what stands on a canvas: controls keep their own.
+// Null for what stands on a canvas: that fades as a whole, see Canvas.cpp.
 static float* alphaOf(Object& object) {
     Drawable* drawing = object.area ? nullptr : object.get<Drawable>();
     return drawing ? &drawing->paint.tint.a : nullptr;
@@ -60,17 +60,14 @@ Drawable::Drawable() {
 }
 
 void Drawable::shown() {
-    if (listed >= 0) return;
     listed = int(shownOnes.size());
     shownOnes.push_back(this);
 }
 
 void Drawable::hidden() {
-    if (listed < 0) return;
     shownOnes[size_t(listed)] = shownOnes.back();
     shownOnes[size_t(listed)]->listed = listed;
     shownOnes.pop_back();
-    listed = -1;
 }
 
 bool nameToValue(std::string_view text, Drawable::Band& band) {
@@ -81,8 +78,9 @@ bool nameToValue(std::string_view text, Drawable::Band& band) {
     return true;
 }
 
-static bool onCanvas(const Object& object) {
-    for (const Object* at = object.parent(); at; at = at->parent())
+// Asks all its parents: below one that was moved onto a canvas, objects have no area of their own.
+bool Drawable::onCanvas() const {
+    for (const Object* at = object().parent(); at; at = at->parent())
         if (at->area) return true;
     return false;
 }
@@ -104,7 +102,7 @@ void drawWorld(Batch& batch, const Rect& view) {
     for (Drawable* one : shownOnes) {
         if (one->paint.tint.a <= 0) continue;
         guarded(one->object(), "extent", [&] {
-            if (!one->extent().overlaps(view) || onCanvas(one->object())) return;  // a canvas draws its own
+            if (!one->extent().overlaps(view) || one->onCanvas()) return;
             seen.push_back({one->rank(), one});
         });
     }
@@ -131,7 +129,7 @@ void Sprite::draw(Batch& batch) {
 }
 
 Rect Sprite::extent() const {
-    if (!Pictures::ready(picture)) return {object().position().x, object().position().y, 0, 0};
+    if (!Pictures::ready(picture)) return {object().position().x, object().position().y, 0, 0};  // its size isn't known yet
     return boxOf(object().world(), sizeOf(*this), flipX ? Vec2{1 - pivot.x, pivot.y} : pivot);
 }
 
@@ -172,7 +170,7 @@ void Trail::shown() {
 void Trail::frame() {
     const double now = Time::now();
     std::erase_if(marks, [&](const Mark& mark) { return now - mark.time > seconds; });
-    const Vec2 at = object().position();
+    const Vec2 at = object().drawnPosition();
     // While the object stands still the last mark keeps up with the time: the trail shrinks to a point.
     if (!marks.empty() && (marks.back().at - at).squared() < 1e-6f) marks.back().time = now;
     else marks.push_back({at, now});
@@ -198,9 +196,8 @@ void Particles::play() {
     static Random chance(1);           // what is only seen leaves the game's own draws alone
     live.clear();
     const Vec2 at = object().position();
-    const float ahead = object().right().degrees();
     for (int i = 0; i < burst; ++i) {
-        const Vec2 way = Vec2::towards(ahead + chance.real(-180, 180));
+        const Vec2 way = Vec2::towards(chance.real(-180, 180));
         live.push_back({at, way * (speed * chance.real(0.6f, 1)), 0, std::max(life * chance.real(0.7f, 1), 0.01f)});
     }
 }
@@ -226,4 +223,5 @@ void Particles::draw(Batch& batch) {
     }
 }
 
+// A whole width around each, not a half: they may be scaled.
 Rect Particles::extent() const { return boxOf(live, std::max(size, sizeEnd), &Spark::at); }

@@ -8,7 +8,7 @@ public:
     enum class Band : uint8_t { Ground, Danger, Drops, Figures, Shots, Numbers, Top };
 
     Band band = Band::Figures;
-    int order = 0;                     // within a band, higher in front; equal ones go by depth, then y, then making
+    int order = 0;                     // within a band, higher in front. Of equal ones: less depth, then the lower, then the later made
     Paint paint;
     bool flipX = false;                // mirrored: looks left instead of right
 
@@ -21,6 +21,7 @@ public:
     Drawable();
 
 protected:
+    bool onCanvas() const;             // a canvas draws it, not drawWorld()
     static void drawableFields(auto& self, auto&& field) {
         field("band", self.band);
         field("order", self.order);
@@ -37,7 +38,7 @@ private:
     };
     Rank rank() const;
     uint32_t born;                     // order of making
-    int listed = -1;                   // its place among the shown ones
+    int listed = 0;                    // its place among the shown ones, while it is one
 };
 bool nameToValue(std::string_view text, Drawable::Band& band);  // for templates: "Shots"
 

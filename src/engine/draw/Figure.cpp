@@ -73,7 +73,7 @@ struct Figure::Pose {
     bool seen = false;                                 // since it was shown; before, there is nothing to fade from
     float ahead = 0;                                   // share of a pass, so that a pack does not march as one
     uint32_t use = 0;                                  // of its object (Object::useNumber) that the runs belong to
-    int place = -1;                                    // in `moving`
+    int place = 0;                                     // in `moving`, while it is shown
     struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
 
     Look& dressed(const Figure& self);                 // its look, found anew when its figure or skin has changed
@@ -95,7 +95,9 @@ struct Figure::Pose {
 Look& Figure::Pose::dressed(const Figure& self) {
     if (look && figure == self.figure && skin == self.skin) return *look;
     figure = self.figure, skin = self.skin;
+    const Rig* former = look ? look->rig : nullptr;
     look = &Look::of(figure, skin);
+    if (look->rig != former) slots.clear();            // each was for a part of the former drawing
     fading = 0;
     for (Run& run : runs) run.clip = &look->clip(run.animation);
     return *look;
@@ -171,7 +173,7 @@ void Figure::Pose::stance(Rig::Stance& out) const {
             for (size_t i = 0; i < out.size(); ++i)
                 if (run.parts >> i & 1) out[i] = over[i];
     }
-    if (fading <= 0 || before.size() != out.size()) return;
+    if (fading <= 0) return;
     const float share = fading * fading * (3 - 2 * fading);
     for (size_t i = 0; i < out.size(); ++i)
         for (size_t axis = 0; axis < out[i].size(); ++axis) out[i][axis] = mix(out[i][axis], before[i][axis], share);
@@ -189,9 +191,7 @@ Figure::Figure() : pose(std::make_unique<Pose>()) {
     static const bool looped = (Loop::on(Phase::Animations, "figures", [] { advanceAll(Time::delta()); }), true);
     (void)looped;
 }
-Figure::~Figure() {
-    if (pose->place >= 0) moving[size_t(pose->place)] = nullptr;
-}
+Figure::~Figure() = default;
 
 // The pictures the figure will need first are drawn on other threads while the scene loads.
 void Figure::made() {
@@ -209,20 +209,18 @@ void Figure::prepare(std::string_view name) {
 
 void Figure::shown() {
     Drawable::shown();
-    if (pose->use != object().useNumber()) {           // taken anew from its pool
+    if (pose->use != object().useNumber()) {           // taken anew from its pool, to which it had gone back hidden
         pose->clear();
         pose->use = object().useNumber();
     }
     pose->seen = false;
-    if (pose->place >= 0) return;
     pose->place = int(moving.size());
     moving.push_back(this);
 }
 
 void Figure::hidden() {
     Drawable::hidden();
-    if (pose->place >= 0) moving[size_t(pose->place)] = nullptr;
-    pose->place = -1;
+    moving[size_t(pose->place)] = nullptr;
     // Out of sight a figure stands still and goes on later; what returns to its pool has ended for whoever waits.
     if (const Object& top = object().top(); top.pooled && !top.active()) pose->clear();
 }
@@ -311,12 +309,10 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
 // The height in canvas units that its pictures are drawn for. It changes only when it must: a camera that moves out and
 // in would have everything drawn again.
 float Figure::Pose::sizeOn(const Figure& self, float height) {
-    const Object& object = self.object();
-    bool onCanvas = false;
-    for (const Object* at = object.parent(); at && !onCanvas; at = at->parent()) onCanvas = bool(at->area);
+    const bool onCanvas = self.onCanvas();
     const Camera* camera = onCanvas ? nullptr : Camera::main();
     const float unit = onCanvas ? 1 : kLeastHeight / 2 / (camera ? camera->size : 7);  // 7: a camera's usual size
-    const float now = height * std::sqrt(std::fabs(object.world().determinant())) * unit;
+    const float now = height * std::sqrt(std::fabs(self.object().world().determinant())) * unit;
     if (now > tall * 1.5f || now < tall * 0.5f) tall = now;
     return tall;
 }
@@ -425,6 +421,7 @@ void Figure::standLike(const Figure& other) {
     timeScale = 0;
     shadow = false;
     pose->dressed(*this);
+    other.pose->dressed(other);                        // its figure may have changed since it was last drawn
     pose->runs = other.pose->runs;
     pose->slots = other.pose->slots;
     pose->ahead = other.pose->ahead;

@@ -31,7 +31,7 @@ public:
     void setSlot(std::string_view slot, std::string_view picture);
     Vec2 partPosition(std::string_view part) const;    // of its joint, in the world
     void prepare(std::string_view name);               // has the pictures drawn ahead that it needs as that figure
-    void standLike(const Figure& other);               // its looks and its pose of this moment, frozen
+    void standLike(const Figure& other);               // its looks and its pose of this moment, frozen and without shadow
     void strike(Vec2 way);                             // shows a blow in that direction (length 1); its object stays where it is
 
     // Told after the animations of a frame have moved. Each carries the animation's name.

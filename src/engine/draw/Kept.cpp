@@ -27,7 +27,7 @@ fs::path fileOf(const std::string& key) {
     return place / name;
 }
 
-// What is drawn depends on the program, its art, icons and fonts: another build or file, another folder.
+// What is drawn depends on the program, its art, its icons and the one font of words in pictures: another build or file, another folder.
 std::string stamp() {
     std::error_code error;
     std::ostringstream all;
@@ -44,7 +44,7 @@ std::string stamp() {
     return name.str();
 }
 
-// Room for all builds together. It is looked through when the first picture is kept, and each time a part of it was written.
+// Room for all builds together. The folder is looked through when the first picture is kept, and each time a part of the room was written.
 uintmax_t room = 0;                      // bytes
 std::atomic<uintmax_t> written = 0;      // since the folder was last looked through
 std::atomic<uintmax_t> ours = 0;         // what this build's pictures took at that time
@@ -91,7 +91,7 @@ struct Head {
     int32_t width, height, left, top, solidWidth, solidHeight;
     float density;
     Picture::Margins margins;
-    uint32_t sum = 0;                    // of all before it
+    uint32_t sum = 0;                    // of all before it. Of the pixels only their number is checked
 
     uint32_t sumNow() const { return uint32_t(hashOf({reinterpret_cast<const char*>(this), sizeof(Head) - sizeof sum})); }
 };
@@ -190,6 +190,7 @@ bool Kept::has(const std::string& key) {
     return !place.empty() && fs::exists(fileOf(key), error);
 }
 
+// A quarter is for what is really shown. Other builds' pictures don't count: they were mostly used longer ago, and go first.
 bool Kept::hasRoom() { return ours < room / 4 * 3 && !isDiskNearlyFull(); }
 
 std::optional<Ready> Kept::read(const std::string& key) {

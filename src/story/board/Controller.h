@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/FogOfWar.h"
 #include "story/board/BoardPlayer.h"
+#include "story/board/FogOfWar.h"
 #include "story/board/Model.h"
 #include <functional>
 

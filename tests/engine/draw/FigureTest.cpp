@@ -146,6 +146,16 @@ TEST_F(FigureTest, AnAttackOverARunMovesOnlyWhatHangsOnItsBone) {
     EXPECT_LT(apart("fore_near"), 0.001f);
 }
 
+TEST_F(FigureTest, ACopyStandsLikeAFigureThatHasJustChangedItsDrawing) {
+    Figure &figure = make("hero"), &copy = make("wolf");
+    figure.play("run");
+    pass(0.1f);
+    figure.figure = "wolf";
+    copy.standLike(figure);
+    for (const figures::Rig::Part& part : figures::Rig::of("wolf").parts)
+        EXPECT_EQ(copy.partPosition(part.id), figure.partPosition(part.id)) << part.id;
+}
+
 TEST_F(FigureTest, ReturningToItsPoolEndsWhatOthersWaitFor) {
     Pool pool(Object::make("pools"));
     const auto take = [&]() -> Figure& {

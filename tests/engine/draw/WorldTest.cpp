@@ -1,4 +1,5 @@
 #include "DrawTest.h"
+#include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
 namespace {
@@ -86,6 +87,31 @@ TEST_F(WorldTest, ATrailFollowsAndFades) {
     for (int i = 0; i < 20; ++i) Loop::frame(0.02);
     draw();
     EXPECT_EQ(at({80, 0}), "black");
+}
+
+TEST_F(WorldTest, ATrailEndsWhereItsObjectIsDrawn) {
+    struct Runner : Component {
+        void step() override { object().setPosition(object().position() + Vec2{1, 0}); }
+    };
+    Object& object = Object::make("trail");
+    Trail& trail = object.add<Trail>();
+    object.add<Runner>();
+    for (const double steps : {3.0, 1.5}) Loop::frame(Time::kStep * steps, false);
+    EXPECT_LT(object.drawnPosition().x, object.position().x);
+    EXPECT_NEAR(trail.extent().high().x, object.drawnPosition().x + trail.width, 0.001f);
+}
+
+TEST_F(WorldTest, AFigureThatTakesAnotherDrawingShowsAllItsParts) {
+    Figure& figure = Object::make("figure").add<Figure>();
+    figure.figure = "maid";
+    draw();
+    const int whole = Screen::batch().quads();
+    figure.figure = "hero";
+    figure.setSlot("weapon", "");
+    draw();
+    figure.figure = "maid";
+    draw();
+    EXPECT_EQ(Screen::batch().quads(), whole);
 }
 
 // ---- Camera: the view is 320 x 160
