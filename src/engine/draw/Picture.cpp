@@ -6,6 +6,7 @@
 #include "engine/draw/Shown.h"
 #include "engine/draw/art/Files.h"
 #include "engine/draw/art/Named.h"
+#include "engine/draw/art/Rules.h"
 #include "engine/object/Time.h"
 #include <atomic>
 #include <condition_variable>
@@ -65,16 +66,6 @@ Registry& pictures() {                 // names may be looked up before main()
     return all;
 }
 
-// Red and dark squares, for what can't be drawn.
-Ready standIn() {
-    Drawing out{.pixels = Pixels(64, 64)};
-    for (int y = 0; y < 64; ++y)
-        for (int x = 0; x < 64; ++x)
-            std::copy_n((x / 16 + y / 16) % 2 ? std::array<uint8_t, 4>{232, 96, 74, 255}.data() : std::array<uint8_t, 4>{20, 36, 43, 255}.data(), 4,
-                        out.pixels.at(x, y));
-    return readyOf(std::move(out));
-}
-
 void run(Job& job) {
     try {
         if (job.work) return job.work();
@@ -86,7 +77,7 @@ void run(Job& job) {
         if (job.density == Art::density) Kept::write(job.key, job.result);  // else it was drawn for a screen of another size
     } catch (const std::exception& error) {
         Log::once(Log::Level::Error, "picture " + job.name + ": " + error.what());
-        job.result = standIn();
+        job.result = readyOf(art::standIn(job.name));
     }
 }
 
@@ -252,7 +243,7 @@ Entry& known(Entry& entry) {           // makes its size, margins and tone known
 }
 Entry& known(uint32_t id) { return id ? known(pictures().entries[id]) : pictures().entries[0]; }
 
-// What was drawn ahead may never be shown: it too must count among what is held.
+// What worker threads have drawn may never be shown: it, too, must count among what is held.
 void takeFinished() {
     for (std::deque<Entry*>& all = pictures().underWay; !all.empty(); all.pop_front()) {
         const Job* job = all.front()->job.get();

@@ -15,7 +15,7 @@ public:
     static void drawAhead();                                       // draws all known names for the next start, while nothing else waits
     static void doAhead(const List<std::function<void()>>& works); // other work for such times, on worker threads
     static int pending();                                          // how many worker threads still owe, without what is done ahead
-    static void stop();                                            // ends the worker threads; before the program ends
+    static void stop();                                            // ends the worker threads, until there is new work; before the program ends
     static void keepIn(const std::string& folder);                 // pictures stay there for the next start; "" = nowhere
     static void forget(std::string_view name);                     // it is drawn anew when next used
 

@@ -23,7 +23,8 @@ Pixels rowsOf(const SDL_Surface& plain, int top, int width, int height) {
 }
 
 // The reader's radial gradients are always round, and would end at a flat ellipse with a hard edge. So the ellipse becomes a circle that
-// is pressed flat together with its gradient.
+// is pressed flat together with its gradient; not one with an outline, as that would be pressed, too. Such an ellipse can't have a
+// transform of its own: put it into a group.
 std::string withOvalGradients(std::string_view svg) {
     constexpr std::string_view kOpen = "<ellipse ";
     std::string out;

@@ -75,6 +75,7 @@ private:
             next.tag = "color";
             const Colour colour = Colour::parse(value);
             if (colour.a <= 0) return false;
+            if (next.style.rim == next.style.colour) next.style.rim = colour;  // of a <b> around it
             next.style.colour = colour;
             next.style.foot.a = 0;     // one plain colour: it runs into no other downwards
         } else if (sameWord(name, "size")) {
@@ -91,7 +92,6 @@ private:
             next.link = value;
         } else if (sameWord(name, "sprite")) {
             const std::optional<int64_t> number = text::whole(value);
-            joins = false;
             return number && sprite(*number);
         } else {
             return false;
@@ -126,12 +126,11 @@ private:
         return true;
     }
 
-    static thread_local std::vector<Open> open;  // kept for its memory
+    static inline std::vector<Open> open;  // kept for its memory
     std::string_view rest;
     std::vector<TextRun>& runs;
     bool joins = false;                // the last run may go on: no tag stood behind it
 };
-thread_local std::vector<Reader::Open> Reader::open;
 
 // Calls `each` for every piece between line ends, and `end` after each line.
 template <class Each, class End>
@@ -169,6 +168,7 @@ Vec2 measureTagged(std::string_view tagged, const TextStyle& style) {
 }
 
 void drawTagged(Batch& batch, std::string_view tagged, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint) {
+    // Without the room between lines: the same place if the pivot is in the middle, else up to 0.1 sizes off.
     if (tagged.find_first_of("<\n") == std::string_view::npos) return batch.text(tagged, at, pivot, style, paint);
     static std::vector<TextRun> runs;
     struct Piece { std::string_view text; TextStyle style; float x; };

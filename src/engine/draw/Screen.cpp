@@ -176,7 +176,8 @@ void fit(int width, int height) {
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
     gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
-    // Rounded up to quarters: a window pulled larger does not have everything drawn anew at each pixel.
+    // Rounded up to quarters: a window pulled larger does not have everything drawn anew at each pixel. By the height alone,
+    // as the world's scale is; a canvas unit is never more pixels than that.
     Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
     if (screen.context && !Atlas::isOpen()) Atlas::open();  // once: later sizes keep it
 }
@@ -297,7 +298,7 @@ void Screen::open(int width, int height, bool window) {
 }
 
 void Screen::close() {
-    Pictures::stop();
+    Pictures::stop();                        // none draws on while the program ends
     if (!screen.window) return;
     if (screen.context) {
         Atlas::close();

@@ -170,6 +170,7 @@ TEST(FigureSvg, ASkinChangesColoursAndNothingElse) {
     EXPECT_NE(plain.defs, snow.defs);
     EXPECT_EQ(plain.parts.size(), snow.parts.size());
     EXPECT_NE(snow.defs.find("#DCE7EE"), std::string::npos);
+    EXPECT_EQ(FigureSvg::of("some_maid", "snow-plum").defs, FigureSvg::of("maid", "snow-plum").defs);  // in a borrowed drawing, too
     EXPECT_EQ(FigureSvg::of("monster_5_Armature").figure, FigureSvg::of("monster_5_Armature").figure);
     EXPECT_TRUE(FigureSvg::drawn("wolf"));
     EXPECT_FALSE(FigureSvg::drawn("monster_5_Armature"));

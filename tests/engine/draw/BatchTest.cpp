@@ -168,4 +168,14 @@ TEST(RichText, TagsChangeTheStyleOfWhatTheyHold) {
     }
 }
 
+TEST(RichText, BoldWordsAreThickenedInTheirOwnColour) {
+    std::vector<TextRun> runs;
+    for (const char* tagged : {"<b><color=red>a</color></b>", "<color=red><b>a</b></color>"}) {
+        readRuns(tagged, {.size = 20}, runs);
+        ASSERT_EQ(runs.size(), 1u);
+        EXPECT_GT(runs[0].style.rimWidth, 0);
+        EXPECT_EQ(runs[0].style.rim, Colour::parse("red"));
+    }
+}
+
 }  // namespace

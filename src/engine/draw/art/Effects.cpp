@@ -26,12 +26,12 @@ Drawing crescent(const Element& e) {
     return on.done();
 }
 
-Drawing bolt(const Element& e, uint32_t seed) {
+Drawing bolt(const Element& e) {
     Sheet on(280, 70);
-    Random random(seed);
+    Random random(7);                  // always the same zigzag
     std::string line = path("M", 16, 35);
     for (int i = 1; i <= 10; ++i) line += path("L", 16 + 24.8f * float(i) + random.real(-6, 6), i == 10 ? 35 : 35 + random.real(5, 19) * (i % 2 ? 1.0f : -1.0f));
-    struct Stroke { float width, alpha; std::string_view colour; };
+    struct Stroke { float width, alpha; std::string_view colour; };  // thunder's own colour is too pale for the wide one
     for (const Stroke& one : {Stroke{17, 0.35f, e.name == "thunder" ? "#2E6AE0" : e.full}, Stroke{9, 0.9f, e.full}, Stroke{3.6f, 1, "#FFFFFF"}})
         on.shape(line, {.stroke = text(one.colour), .line = one.width, .alpha = one.alpha, .round = true});
     return on.done();
@@ -88,9 +88,9 @@ Drawing beam(const Element& e) {
     return on.done();
 }
 
-Drawing blot(const Element& e, uint32_t seed) {
+Drawing blot(const Element& e) {
     Sheet on(130, 110);
-    Random random(seed);
+    Random random(16);                 // always the same drops
     const std::string ink = e.name == "sword" ? text(kInk8) : text(e.dark);
     const auto drop = [&](float from, float to, float small, float large) {
         const float t = random.real(0, 6.28f), d = random.real(from, to);
@@ -158,22 +158,13 @@ Drawing drawEffect(const Effect& effect) {
     const Element& e = *effect.element;
     if (effect.shape == "blade") return blade(e);
     if (effect.shape == "crescent") return crescent(e);
-    if (effect.shape == "bolt") return bolt(e, 7);    // always the same zigzag
+    if (effect.shape == "bolt") return bolt(e);
     if (effect.shape == "burst") return burst(e);
     if (effect.shape == "ring") return ring(e);
     if (effect.shape == "beam") return beam(e);
-    if (effect.shape == "blot") return blot(e, 16);   // and the same drops
+    if (effect.shape == "blot") return blot(e);
     if (effect.shape == "danger") return danger();
     return orb(e);
-}
-
-Drawing gem(int quality) {
-    const Quality& q = qualityOf(quality);
-    Sheet on(32, 40);
-    on.oval(16, 35, 10, 3, {.fill = "#0E2A2C", .alpha = 0.4f});
-    on.shape("M16 3L26 17L16 31L6 17z", {.fill = quality <= 1 ? on.linear({"#D8FFF2", "#2FB596"}) : on.linear({q.light, q.mid}), .stroke = quality <= 1 ? "#10302E" : text(q.dark), .line = 2.5f, .round = true});
-    on.shape("M13 11L16 6.5L16 20z", {.fill = "#FFFFFF", .alpha = 0.8f});
-    return on.done();
 }
 
 Drawing dropBeam(int quality) {

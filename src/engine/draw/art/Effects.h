@@ -12,7 +12,6 @@ struct Effect { std::string_view shape; const Element* element = kElements; };
 Effect effectOf(const Name& name);
 Drawing drawEffect(const Effect& effect);
 
-Drawing gem(int quality);              // lies on the floor
 Drawing dropBeam(int quality);         // stands under gear that lies on the floor
 
 }  // namespace art

@@ -144,8 +144,7 @@ FigureSvg FigureSvg::of(std::string_view name, std::string_view skin) {
     const std::string drawing(own ? name : drawingFor(name));
     std::string text = drawingText(drawing);
     if (text.empty()) throw Failure(fileOf(drawing) + ": not read");
-    // In a borrowed drawing the name, too, chooses the colours.
-    dress(text, drawing, own ? skin : skin.empty() ? name : std::string(name) + ":" + std::string(skin));
+    dress(text, drawing, own || !skin.empty() ? skin : name);  // a borrowed drawing without a skin: colours by the name
     FigureSvg figure = read(text);
     figure.figure = drawing;
     return figure;

@@ -13,7 +13,8 @@ List<std::string> figureNames();                       // of the drawings in fig
 std::string firstName(std::string_view picture);       // the first name of its line in icons/same.txt; without one, itself
 Vec2 svgSize(std::string_view svg, const std::string& file);  // by its viewBox; throws when that is of no use
 
-// The text files of a folder of assets/art in the order of their names, but "common.txt" last.
+// The text files of a folder of assets/art in the order of their names, but "common.txt" last: of several lines that fit, the first
+// counts, and its are the most general.
 List<std::string> textsIn(std::string_view subfolder);
 
 }  // namespace art

@@ -7,7 +7,7 @@
 namespace art {
 namespace {
 
-constexpr std::string_view kOwn[] = {"gourd", "charm", "spirit-stone", "cash"};  // one of them stands in for an unknown name
+constexpr std::string_view kStandIns[] = {"gourd", "charm", "spirit-stone", "cash"};  // of assets/art/signs, for unknown names
 
 // The package's one large file stays as it is; only where each drawing begins is noted.
 struct Package {
@@ -15,10 +15,8 @@ struct Package {
     std::unordered_map<std::string_view, size_t> bodies;   // by name; from the first character of its SVG
 
     explicit Package(const std::string& artFolder) {
-        const char* set = std::getenv("GAME_ICONS");       // the package's file, where it lies elsewhere
-        const std::string file = set ? set : artFolder + "/../../node_modules/@iconify-json/game-icons/icons.json";
         try {
-            text = fileText(file);
+            text = fileText(artFolder + "/../../node_modules/@iconify-json/game-icons/icons.json");
         } catch (const Failure& failure) {
             Log::once(Log::Level::Error, std::string("icons are missing, simple ones stand in: ") + failure.what());
             return;
@@ -84,7 +82,7 @@ std::string iconBody(std::string_view name) {
     if (const auto icon = all->package.bodies.find(name); icon != all->package.bodies.end()) return all->package.body(icon->second);
     // Without the package nearly all are missing, and that was told.
     if (!all->package.bodies.empty()) Log::once(Log::Level::Warning, "no icon " + std::string(name));
-    if (const auto own = all->own.find(std::string(kOwn[seedOf(name) % std::size(kOwn)])); own != all->own.end()) return own->second;
+    if (const auto own = all->own.find(std::string(kStandIns[seedOf(name) % std::size(kStandIns)])); own != all->own.end()) return own->second;
     return "<path fill=\"currentColor\" d=\"M256 40L472 256L256 472L40 256z\"/>";
 }
 

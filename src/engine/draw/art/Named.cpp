@@ -82,11 +82,6 @@ Drawing tab(int n) {                                      // a slip tucked under
     on.shape("M12 1.5H94.5V72.5H12L1.5 62V12z", {.fill = n == 2 ? on.linear({"#63CDB4", kJade7}) : on.linear({kInk6, kInk8}), .stroke = text(kInk9), .line = 3});
     return on.done({16, 16, 8, 16});
 }
-Drawing topTab(int n) {                                   // the same, standing on a sheet's upper edge
-    Sheet on(130, 50);
-    on.shape("M1.5 49V12L12 1.5H118L128.5 12V49z", {.fill = n == 2 ? on.linear({"#63CDB4", kJade7}) : on.linear({kInk6, kInk8}), .stroke = text(kInk9), .line = 3});
-    return on.done({16, 16, 16, 8});
-}
 Drawing cell(int) {                                       // a row of a list, on paper
     Sheet on(120, 80);
     on.shape(notched(2, 2, 116, 76, 10), {.fill = "#FCF7EA"});
@@ -99,11 +94,6 @@ Drawing scrim(int n) {                                    // keeps words readabl
                                      : n == 2 ? on.linear({"#071417/0", "#071417/0.9"})
                                               : on.linear({"#071417/0.62", "#071417/0.62"})});
     return on.done();
-}
-Drawing shadow(int) {
-    Sheet on(96, 96);
-    softShadow(on, 20, 20, 56, 56, 12, 20, 0.55f);
-    return on.done({40, 40, 40, 40});
 }
 Drawing divider(int) {
     Sheet on(200, 4);
@@ -294,28 +284,17 @@ Drawing spark(int) {
     on.shape("M16 0L19 13L32 16L19 19L16 32L13 19L0 16L13 13z", {.fill = "#FFFFFF"});
     return on.done();
 }
-Drawing groundShadow(int) {
-    Sheet on(120, 36);
-    for (int i = 0; i < 6; ++i) on.oval(60, 18, float(58 - 4 * i), 17 - 1.2f * float(i), {.fill = "#0E2A2C", .alpha = 0.12f});
-    return on.done();
-}
 Drawing heroCircle(int) {                                 // flat on the floor under the hero: jade, thin
     Sheet on(384, 196);
     on.oval(192, 98, 190, 95, {.fill = on.radial({"#9CFFE0/0", "#9CFFE0/0.05", "#7FF5D8/0.42"})});
     struct Line { float share, width; };
     for (const Line one : {Line{1, 4}, Line{0.86f, 2}, Line{0.56f, 2}})
         on.oval(192, 98, 188 * one.share, 94 * one.share, {.stroke = "#D6FFF3", .line = one.width, .alpha = 0.85f});
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 8; ++i) {                         // the eight signs: whole lines and broken ones
         const float t = float(i) * 0.785398f, x = 192 + 135 * std::cos(t), y = 98 + 67.5f * std::sin(t);
         for (int j = 0; j < 3; ++j)
             on.shape(path("M", x - 13, y + float(j - 1) * 5, i >> j & 1 ? "h26" : "h10m6 0h10"), {.stroke = "#D6FFF3", .line = 3, .alpha = 0.8f});
     }
-    return on.done();
-}
-Drawing coin(int) {
-    Sheet on(36, 40);
-    on.oval(18, 35, 11, 3.5f, {.fill = "#0E2A2C", .alpha = 0.4f});
-    on.icon("cash", 18, 17, 30, on.linear({"#FFE9A8", "#D9962E"}), "#4A2E0E", 40);
     return on.done();
 }
 
@@ -324,7 +303,7 @@ Drawing coin(int) {
 // Scenery is soft: finer than one pixel a unit shows nothing more.
 float sceneryDensity() { return std::min(1.0f, Art::density.load()); }
 
-Drawing battle(int n) {
+Drawing battle(int n) {                                   // a floor; its colours are counted from 0
     constexpr float kSide = 1024;
     Sheet on(kSide, kSide, sceneryDensity());
     on.lay(battleFloor(kSide, kSide, on.density(), uint32_t(n - 1)), 0, 0);
@@ -345,26 +324,22 @@ struct NamedPicture {
 };
 constexpr NamedPicture kNamed[] = {
     {"panel_paper", paper}, {"panel_ink", ink}, {"panel_well", well}, {"panel_cell", cell}, {"tooltip", tooltip}, {"capsule", capsule}, {"input", input},
-    {"title_plate", titlePlate}, {"name_plate", namePlate}, {"name_slip", nameSlip}, {"paper_strip", strip}, {"answer_plate", answer, 2}, {"tab", tab, 2}, {"tab_top", topTab, 2}, {"divider", divider},
-    {"scrim", scrim, 3}, {"soft_shadow", shadow},
+    {"title_plate", titlePlate}, {"name_plate", namePlate}, {"name_slip", nameSlip}, {"paper_strip", strip}, {"answer_plate", answer, 2}, {"tab", tab, 2}, {"divider", divider},
+    {"scrim", scrim, 3},
     {"bar_frame", barFrame}, {"bar_jade", [](int) { return filled({"#B6FFEA", "#2FB596"}); }}, {"bar_gold", [](int) { return filled({"#FFE9A8", "#D9962E"}); }},
     {"bar_red", [](int) { return filled({"#FF9A7A", "#C7302C"}); }}, {"bar_green", [](int) { return filled({"#B6F58A", "#3FA53A"}); }},
-    {"bar_blue", [](int) { return filled({"#C8F4FF", "#3F9FD0"}); }}, {"bar_grey", [](int) { return filled({"#D5DCDA", "#76817F"}); }},
-    {"bar_paper", [](int) { return filled({"#FFFFFF", "#CDBB97"}); }},
+    {"bar_blue", [](int) { return filled({"#C8F4FF", "#3F9FD0"}); }},
     {"toggle", toggle, 2}, {"check", checkBox, 2}, {"slider_knob", knob}, {"joystick", joystick}, {"joystick_knob", joystickKnob},
     {"tile", tile, 7}, {"art_tile", artTile, 7}, {"tile_empty", tileEmpty}, {"chip", chip, 7}, {"band", band, 7}, {"tile_select", tileSelect}, {"medal", medalEmpty}, {"disc_close", closing}, {"disc_arrow", arrow, 2},
     {"disc_plus", plus}, {"red_dot", dot}, {"star", starLit, 2}, {"lock", lock}, {"stamp", stampFrame}, {"badge_level", levelBadge}, {"badge_boss", bossBadge},
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox},
-    {"img_result_unlock_xinfabao", roundBox}, {"spark", spark},
-    {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
+    {"spark", spark}, {"img_result_unlock_xinfabao", roundBox},  // the ribbon on what is new: its template tints it
+    {"hero_circle", heroCircle}, {"drop_beam", dropBeam, 7},
     {"danger", [](int) { return drawEffect({"danger"}); }},
     {"btn_fight_speedup3", speed, 2},
     {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
     {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
     {"bg_hall", hallBackground}, {"bg_battle", battle, 8},
-    // Battle fields.
-    {"prop_rock", rock, 3}, {"prop_bamboo", bambooGrove, 2}, {"prop_withered", witheredTree}, {"prop_maple", maple}, {"prop_pine", pine}, {"prop_shrub", shrub, 2},
-    {"prop_reeds", reeds}, {"prop_lantern", stoneLantern}, {"prop_stele", stele, 2}, {"prop_pillar", pillar, 2}, {"prop_crystal", crystal}, {"prop_burner", burner},
     {"img_fight_treasure", [](int) { return treasure(); }}, {"img_fight_item_getexp_1", [](int) { return magnet(); }},
     {"img_fight_item_caoyao_1", [](int) { return pill("#EAFFD0", "#6FC24A", "#1F4A1C"); }},
     {"img_fight_item_shenbing_xixue_caoyao_1", [](int) { return pill("#FFC3AE", "#C7302C", "#4A0E12"); }},
