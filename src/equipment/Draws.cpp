@@ -15,7 +15,7 @@
 namespace Draws {
 namespace {
 
-constexpr int kPassTask = 10;          // the season pass's task that counts forgings, digs and ten explores at once
+constexpr int kPassTask = 10;          // the season pass's task: counts one for a dig, for ten explores, and for a forging of any number of pieces
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
 
@@ -49,7 +49,6 @@ List<int> exploreFree() {
     return chouKa(1);
 }
 
-// Ten explores at once are counted for the day where their advert is paid out.
 int tenExploresLeft() { return std::max(0, kTenExploresADay - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {

@@ -1,7 +1,8 @@
 #pragma once
 #include "core/pure/Goods.h"
 
-// The rules of the draws (chou ka). Each function that grants something counts it for the day and the season pass, and saves.
+// The rules of the draws (chou ka). Each function that grants something saves, and counts it for the day and the season pass.
+// But the free explore doesn't count for the pass, and ten explores are counted for the day where their advert is asked for and paid.
 namespace Draws {
 
 constexpr int kDugCoins = 3000;                        // copper
@@ -10,7 +11,7 @@ constexpr int kTenExploresADay = 200;                  // times ten explores
 
 // ---- Exploring finds items, digging copper coins
 int secondsToExplore();                                // until the next free one; 0: now
-List<int> chouKa(int num);                             // draws so many items, grants them and saves; their ids
+List<int> chouKa(int num);                             // draws so many items, grants them and saves; their ids. Counts nothing
 List<int> exploreFree();                               // the item found; empty while secondsToExplore() isn't 0
 List<int> exploreTen();                                // after its advert
 int tenExploresLeft();                                 // today

@@ -51,7 +51,7 @@ const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
 const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
 const Registered<PieceView> viewEntry("PieceView");
 
-// "owned/needed", red when it doesn't do.
+// "owned/needed", red when it doesn't do. between: the stroke, which has spaces after coins, as agreed.
 std::string ownedOf(const Cost::Part& part, std::string_view between) {
     const int64_t owned = Wallet::owned(part.item);
     const std::string words = shortNumber(owned) + std::string(between) + std::to_string(part.count);
@@ -129,7 +129,7 @@ void PieceView::freshCurSelectTips() {
     const Piece& piece = curSelectZBLv;
     if (!isOwned(piece)) return object().activate(false);
     const zhuangbei& row = rowOf(*piece);
-    cell->init(displayCopy(piece->id, piece->lv, piece->quality, piece->quality2));
+    cell->init(displayCopy(piece->id, piece->lv, piece->quality, piece->quality2));  // without the signs of wearing and of a spirit
     txtName->set(C::getQualityColor(ZhuangBeiQuality(piece->quality), row.name, "#FFFFFF"));
     txtLevel->set("等级：" + std::to_string(piece->lv) + "/" + std::to_string(getLvLimite(piece)));
     txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + Helper::figure(getZhuangBeiMainAttr(piece)) + gainOfNextLevel(*piece));
@@ -138,9 +138,9 @@ void PieceView::freshCurSelectTips() {
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(pages->chosen());                    // its words anew
     showWorn(*btnEquip, piece->equiped == 1, "佩戴");
-    const std::pair<const Ref<Button>&, Mark> marks[] = {{btnEquip, Mark::Wear}, {btnJiangji, Mark::Lower}, {btnHeCheng, Mark::Merge}};
-    for (const auto& [button, mark] : marks) nodeBelow(button->object(), "helps").activate(markOf(piece) == mark);
-    nodeBelow(btnOneKey->object(), "helps").activate(markOf(piece) == Mark::Raise);
+    const std::pair<Button&, Mark> marks[] = {
+        {*btnEquip, Mark::Wear}, {*btnJiangji, Mark::Lower}, {*btnHeCheng, Mark::Merge}, {*btnOneKey, Mark::Raise}};
+    for (const auto& [button, mark] : marks) nodeBelow(button.object(), "helps").activate(markOf(piece) == mark);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
     btnFenJie->object().activate(canFenJie(piece));
 }
@@ -183,7 +183,7 @@ void PieceView::upgrade(bool oneKey) {
     }
     object().sendUp("showAllZhuangBei");
     partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, Burst::kAtOnce);
-    if (!oneKey) showSuccess("装备升级成功");
+    if (!oneKey) showSuccess("装备升级成功");             // the one key is silent, as agreed
 }
 
 void PieceView::wearOrTakeOff() {
@@ -191,6 +191,6 @@ void PieceView::wearOrTakeOff() {
     const Shared<QILingData> spirit = wears ? spiritLeftBehind(curSelectZBLv) : nullptr;
     wears ? equipZhuangBei(curSelectZBLv) : takeOff(curSelectZBLv);
     object().sendUp("showAllZhuangBei");
-    if (wears) object().activate(false);
+    if (wears) object().activate(false);               // taking off leaves it open, as agreed
     if (spirit) showTips("器灵" + spirits::nameOf(*spirit) + "留在了旧戒上\n到“灵兽”里令它与新戒共鸣，方再助战");
 }

@@ -56,6 +56,7 @@ struct chenghaoPanel : Component {
 
     void freshChengHao() {
         listContent->fill<chenghaoRander>(heldTitles(), [this](chenghaoRander& cell, int title) { cell.Init(title, object()); });
+        // None above: the panel was opened alone.
         if (zhuangBeiPanel* equipment = object().getAbove<zhuangBeiPanel>()) equipment->showChengHao();
     }
 };

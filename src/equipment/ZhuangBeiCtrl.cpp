@@ -50,7 +50,7 @@ LevelCost costOfLevel(const zhuangbei& row, int lv) {
 }
 
 void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
-    deleteEquip(second, false);
+    deleteEquip(second, false);        // the second first, as agreed: new pieces take the places that have become free
     deleteEquip(first, false);
     const State result = stateAfter(base);
     if (base.quality >= kKeepsParts) base.dicHeCheng[result.key()] = {first, second};
@@ -130,7 +130,7 @@ Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn) {
 
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;
-    for (const Piece& worn : wornPieces())
+    for (const Piece& worn : wornPieces())             // all, should a save hold more than one
         if (rowOf(*worn).Position == rowOf(*piece).Position) worn->equiped = 0;
     piece->equiped = 1;
     SaveZhuangBei();
@@ -194,7 +194,7 @@ Upgrades payableUpgrades(const Piece& piece) {
     return all;
 }
 
-// A single upgrade counts for the day also when it is refused.
+// A single upgrade counts for the day also when it is refused, as agreed.
 bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
     int gained = upgrade(piece) ? 1 : 0;
     while (oneKey && upgrade(piece)) ++gained;
@@ -241,7 +241,7 @@ static bool serves(const zhuangbeiLV& piece, const zhuangbeiLV& base) {
     return stateOf(piece) == materialState(base) && piece.onlyid != base.onlyid && piece.equiped == 0 && piece.lv == 1;
 }
 
-// A piece that was found without its star has it from then on.
+// Seeking materials writes down a star that was only implied, as agreed.
 static void giveStar(zhuangbeiLV& piece) {
     if (piece.quality2 == stateOf(piece).stars) return;
     setState(piece, stateOf(piece));
@@ -303,7 +303,7 @@ static std::optional<Merge> tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) 
 }
 
 List<Merge> oneKeyMerges() {
-    constexpr std::span kStates(kChain, 5);            // up to quality 4 with 2 stars
+    constexpr std::span kStates(kChain, 5);            // of the bases; the last one rises to quality 4 with 2 stars
     List<zhuangbeiLV> all = trialStore();
     List<Merge> merges;
     for (const State& state : kStates)

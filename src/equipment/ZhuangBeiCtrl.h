@@ -21,7 +21,7 @@ List<Piece> allPieces();
 bool isOwned(const Piece& piece);
 Piece getZhuangBeiLv(int onlyId);                      // none when there is no such piece
 void addZhuangBei(const Piece& piece);                 // saves
-void deleteEquip(const Piece& piece, bool save);       // unless its quality differs from that of the stored piece
+void deleteEquip(const Piece& piece, bool save);       // unless its quality differs from that of the stored piece, as agreed
 void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
@@ -29,7 +29,7 @@ List<Piece> wornPieces();
 Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn = wornPieces());  // in the same slot, perhaps itself; none: it is free
 void equipZhuangBei(const Piece& piece);               // takes off what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
-bool countsForSets(const Piece& piece);                // from quality 3 on
+bool countsForSets(const Piece& piece);                // from quality 3 on, as in battle
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
 bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn and counts
 // By set id: how many of its steps begin (below 0: end) when the player wears `piece` in place of `other`.
@@ -61,13 +61,13 @@ List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);  // those that
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may be its materials; none when it can't be merged
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
 struct Merge { int base, first, second; };             // onlyids of the base and its materials
-List<Merge> oneKeyMerges();                            // what oneKeyHeCheng() would do, in that order: no base above quality 4 with 2 stars
+List<Merge> oneKeyMerges();                            // what oneKeyHeCheng() would do, in that order: at most up to quality 4 with 2 stars
 int oneKeyHeCheng();                                   // merges all that it can, counts that for the day and saves; how many merges
 
 // ---- Red dots: what the player should do with a piece
 enum class Mark : uint8_t {
     None,
-    Wear,                                              // it is better than what is worn
+    Wear,                                              // its slot is free, or what is worn there has a lower quality
     Lower,                                             // it is not worn, and a downgrade gives back all that its levels have cost
     Merge,                                             // it is worn, of quality 4 or higher, and has two materials
     Raise,                                             // it is worn, and he can pay the next level
@@ -79,7 +79,7 @@ bool anyToWear();                                      // some piece has Mark::W
 // ---- Dismantling (fen jie) undoes the last merge, if its base was of quality 4 or higher
 List<Piece> partsOf(const Piece& piece);               // the two materials that it gives back
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
-Piece getFenJieEnd(const Piece& piece);                // a copy, only to be shown, as the piece was before
+Piece getFenJieEnd(const Piece& piece);                // as it was before: a copy, only to be shown, with its onlyid and so its spirit
 bool fenJieZhuangBei(const Piece& piece);              // saves
 
 }  // namespace ZhuangBeiCtrl

@@ -1,6 +1,5 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
-#include "engine/ui/LeastHeight.h"
 
 // ---- Layout -----------------------------------------------------------------------------------------------------
 
@@ -61,7 +60,6 @@ void Layout::lay() {
     const bool growsAcross = way == Way::Across;
     if (widthFree || (grow && growsAcross)) own.x = all.x + 2 * padding;
     if (heightFree || (grow && !growsAcross)) own.y = all.y + 2 * padding;
-    if (const LeastHeight* least = object().get<LeastHeight>()) own.y = std::max(own.y, least->height);
     setSize(object(), own);
 
     // A single row stands in the middle of its height.
@@ -242,6 +240,5 @@ struct CoversScreen : Control {
 
 const Registered<CoversScreen> coversScreenEntry("CoversScreen");
 const Registered<FitsWidth> fitsWidthEntry("FitsWidth");
-const Registered<LeastHeight> leastHeightEntry("LeastHeight");
 const Registered<Layout> layoutEntry("Layout");
 const Registered<Scroll> scrollEntry("Scroll");

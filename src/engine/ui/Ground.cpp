@@ -48,7 +48,7 @@ Ground groundOf(const Picture& picture) {
 bool isBackdrop(const Picture& picture) {
     if (!Pictures::ready(picture)) return false;
     const Vec2 size = picture.size();
-    return picture && picture.tone().a >= 0.5f && (picture.margins() != Picture::Margins{} || size.x * size.y >= 400 * 300);
+    return picture.tone().a >= 0.5f && (picture.margins() != Picture::Margins{} || size.x * size.y >= 400 * 300);
 }
 
 bool isScenery(const Picture& picture) {
@@ -87,7 +87,8 @@ Colour legible(Colour colour, Ground ground) {
 bool isLegible(const TextStyle& style, Ground ground) {
     if (ground != Ground::Paper && ground != Ground::Ink) return true;
     const bool rimmed = style.rimWidth > 0 && style.rim != style.colour;
-    return !rimmed && contrast(style.colour, ground == Ground::Paper ? kPaper : kInk) >= 2;  // a colour that was chosen may be fainter
+    constexpr float kLeast = 2;        // less than legible() gives: only a plain mistake is told
+    return !rimmed && contrast(style.colour, ground == Ground::Paper ? kPaper : kInk) >= kLeast;
 }
 
 void setWordColour(TextStyle& style, Ground ground) {

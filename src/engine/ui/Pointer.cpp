@@ -18,7 +18,7 @@ Group* groupOf(const Object& object) {
 template <class Visit>
 bool walk(Object& object, Vec2 world, const Visit& visit) {
     if (!object.shown()) return false;
-    if (const Group* group = groupOf(object); group && !group->blocksTouches) return false;
+    if (const Group* group = groupOf(object); group && !group->blocksTouches) return false;  // its own controls take none either
     const Vec2 local = object.toLocal(world);
     bool outside = false;
     eachControl(object, [&](const Control& control) { outside |= control.clips() && !control.hit(local); });
@@ -162,13 +162,13 @@ Object* frontWindow() {                // the parent of what covers two opposite
     return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
 
-// Notes a window that the player did not open himself. That looks at all that is shown: too much for every frame.
-constexpr int kFramesToNotice = 6;
+// Notes a window that the player did not open himself.
 void noticeFront() {
     Object* window = frontWindow();
     if (front.window == window) return;
     front = {window, window ? Time::real() : -1};
 }
+constexpr int kFramesToNotice = 6;     // so rarely while no finger is down: it looks at all that is shown
 
 // A window has just come by itself: the finger was on its way to what was there before.
 bool isSurprised() {
@@ -408,7 +408,7 @@ void Pointer::passTo(Object& target) {
 Vec2 Pointer::spotOf(const Object& object) {
     const Canvas* canvas = canvasOf(object);
     if (!canvas) return {-1, -1};
-    const Vec2 pivot = object.area ? object.area->pivot : Vec2{0.5f, 0.5f};
+    const Vec2 pivot = object.area ? object.area->pivot : Vec2{};
     return canvas->toScreen(canvas->object().toLocal(object.toWorld((Vec2{0.5f, 0.5f} - pivot) * sizeOf(object))));
 }
 

@@ -32,7 +32,7 @@ public:
     static List<Object*> under(Vec2 pixels);           // the objects there that have a control or a DragArea, front to back
     static float wheel();                              // notches that the mouse wheel turned in this frame; above 0: up
     static bool keyHeld(int code);                     // SDL's key codes; none while the player types
-    static bool ctrlHeld();
+    static bool ctrlHeld();                            // also while he types
 
     // From the window, or a script. Told to the controls in the next frame; a press lasts one frame at least.
     static void press(int id, Vec2 pixels);
@@ -50,5 +50,5 @@ public:
     // Why a control can't be tapped just now: "hidden", "off the screen", "covered by ...", "not pressable"; "" when it can.
     static std::string refusal(Control& control);
     static Vec2 spotOf(const Object& object);          // where to tap it: its middle, in pixels; below 0: on no canvas
-    static void clear();                               // forgets all touches and keys
+    static void clear();                               // forgets all touches and keys; for tests
 };

@@ -110,7 +110,7 @@ float evenWidth(const std::vector<Letter>& letters, size_t from, float most, boo
     return width;
 }
 
-bool same(const TextStyle& a, const TextStyle& b) {
+bool same(const TextStyle& a, const TextStyle& b) {  // in every field
     return a.size == b.size && a.colour == b.colour && a.foot == b.foot && a.rim == b.rim && a.rimWidth == b.rimWidth && a.numbers == b.numbers;
 }
 
@@ -174,7 +174,7 @@ void Text::Laid::make(float scale) {
     std::vector<Letter> all;
     for (size_t r = 0; r < runs.size(); ++r) {
         TextRun& run = runs[r];
-        if (scale != 1 && run.style.size != scaled.size) run.style.size *= scale;
+        if (scale != 1 && run.style.size != scaled.size) run.style.size *= scale;  // set by a <size> tag
         given.push_back(run.style.colour);
         for (size_t at = 0; at < run.text.size();) {
             const size_t from = at;
@@ -225,6 +225,7 @@ void Text::Laid::fit() {
     make(1);
     if (!shrink || box.x <= 0) return;
     constexpr float kOver = 0.5f;      // so little too large still fits
+    // A single line may be higher than its box: what stands out is the air above and below its letters.
     for (int percent = 95; percent >= 50; percent -= 5) {
         if (size.x <= box.x + kOver && (box.y <= 0 || lines.size() == 1 || size.y <= box.y + kOver)) return;
         make(float(percent) / 100);

@@ -184,14 +184,6 @@ TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill
     Time::setScale(1);
 }
 
-TEST_F(ScreenKitTest, ACellGrowsBeyondItsLeastHeightOnly) {
-    Object& screen = open("\n  cell size=100,0 : Layout : LeastHeight height=116\n    inside size=100,40");
-    EXPECT_EQ(sizeOf(nodeBelow(screen, "cell")).y, 116);
-    setSize(nodeBelow(screen, "inside"), {100, 140});
-    step();
-    EXPECT_EQ(sizeOf(nodeBelow(screen, "cell")).y, 140);
-}
-
 struct CountsMaking : Component {
     int times = 0;
     void made() override { ++times; }
