@@ -145,6 +145,14 @@ TEST(Art, AFileThatCannotBeReadIsToldOnceAndTheRuleStandsIn) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Art, AMadeNameOfAnUnknownKindIsToldAndStillSeen) {
+    for (const std::string_view name : {"medal:brass:flame", "badge:rust:flame"}) {
+        const int errors = Log::errors();
+        EXPECT_GT(seen(Art::draw(name).pixels), 1000) << name;
+        EXPECT_EQ(Log::errors() - errors, 1) << name;
+    }
+}
+
 TEST(FigureSvg, EveryDrawingHangsTogether) {
     for (const auto& file : std::filesystem::directory_iterator("assets/art/figures")) {
         SCOPED_TRACE(file.path());

@@ -8,8 +8,6 @@
 namespace art {
 namespace {
 
-constexpr float kWide = 1600, kHigh = 720;             // of a background
-
 // All take the number behind the name: "answer_plate_2" is answer(2). Those without numbers get 1.
 
 // ---- Surfaces that stretch -------------------------------------------------------------------------------------------
@@ -300,9 +298,6 @@ Drawing heroCircle(int) {                                 // flat on the floor u
 
 // ---- Backgrounds -----------------------------------------------------------------------------------------------------------
 
-// Scenery is soft: finer than one pixel a unit shows nothing more.
-float sceneryDensity() { return std::min(1.0f, Art::density.load()); }
-
 Drawing battle(int n) {                                   // a floor; its colours are counted from 0
     constexpr float kSide = 1024;
     Sheet on(kSide, kSide, sceneryDensity());
@@ -311,8 +306,8 @@ Drawing battle(int n) {                                   // a floor; its colour
     return on.done();
 }
 Drawing hallBackground(int) {
-    Sheet on(kWide, kHigh, sceneryDensity());
-    on.lay(gardenLandscape(kWide, kHigh, on.density()), 0, 0);
+    Sheet on(kBackWidth, kBackHeight, sceneryDensity());
+    on.lay(gardenLandscape(on.density()), 0, 0);
     hall(on);
     return on.done();
 }

@@ -69,10 +69,9 @@ std::string withoutDigits(std::string token) {
 }
 
 // "GetReward" holds the words "get" and "reward".
-void addToken(List<std::string>& tokens, const std::string& token, const Words& known) {
-    if (known.tokens.contains(token)) return tokens.add(token);
+void addToken(List<std::string>& tokens, const std::string& token) {
     const std::string bare = withoutDigits(token);
-    if (bare.empty()) return;
+    if (bare.empty()) return;                          // digits alone, too many for a number
     std::string part;
     for (const char c : bare) {
         if (c >= 'A' && c <= 'Z' && !part.empty()) {
@@ -114,13 +113,13 @@ Name::Name(std::string_view name) : full(name), seed(seedOf(name)) {
             number = narrow<int>(*whole);
             numbered = true;
         } else if (!token.empty()) {
-            addToken(tokens, token, *known);
+            addToken(tokens, token);
         }
     }
-    // "speedup3": a number at the end of a word counts when none stands alone.
+    // "speedup3": a number at the end of the whole name counts when none stands alone.
     if (const std::string bare = withoutDigits(full); !numbered && bare.size() < full.size())
         number = narrow<int>(text::whole(std::string_view(full).substr(bare.size())).value_or(1));
-    number = std::max(number, 0);
+    number = std::max(number, 0);                      // code may have added a -1
     for (const std::string& token : tokens)
         if (const auto word = known->tokens.find(token); word != known->tokens.end()) {
             this->word = word->second.label;
@@ -130,6 +129,7 @@ Name::Name(std::string_view name) : full(name), seed(seedOf(name)) {
     if (const auto row = told.find(full); row != told.end()) {
         described = true;
         quality = clamp(row->second.quality, 0, 7);
+        // A thing's own name tells best what it is; words.txt has what to write on a button.
         if (const std::string sign = signOf(row->second.chineseName, *known); !sign.empty()) icon = sign;
         if (word.empty()) word = row->second.chineseName;
     }

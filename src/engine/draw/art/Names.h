@@ -8,8 +8,8 @@ struct Name {
     std::string full;
     List<std::string> tokens;          // its words: split at '_' and before capitals, without numbers
     int number = 1;                    // the last one in the name; 1 when it has none
-    std::string word;                  // Chinese label, by words.txt or a table row; may be empty
-    std::string icon;                  // for iconBody(), found in the same places; may be empty
+    std::string word;                  // Chinese label: by words.txt, else a table row's name; may be empty
+    std::string icon;                  // for iconBody(): by a table row's name, else words.txt; may be empty
     int quality = 0;                   // 1..7 when a table row told it, else 0
     bool described = false;            // a table row names this picture
     uint32_t seed = 0;                 // the same for the same name, everywhere

@@ -9,22 +9,6 @@ Look inked(std::string fill, float line) { return {.fill = std::move(fill), .str
 
 }  // namespace
 
-void bamboo(Sheet& on, float x, float y, float size) {
-    on.group(markup("translate(", x, ' ', y, ") scale(", size, ')'), [&] {
-        struct Stem { float x, tall, lean; };
-        for (const Stem stem : {Stem{-26, 210, -3}, Stem{4, 260, 2}, Stem{30, 180, 6}})
-            on.group(markup("rotate(", stem.lean, ' ', stem.x, " 0)"), [&] {
-                on.shape(path("M", stem.x - 6, 0, "V", -stem.tall, "H", stem.x + 6, "V 0 z"),
-                         {.fill = on.linear({"#9AD08A", "#3D7A5C"}, Sheet::Run::Across), .stroke = text(kLine), .line = 4});
-                for (float knot = 40; knot < stem.tall; knot += 46) on.shape(path("M", stem.x - 8, -knot, "h 16"), {.stroke = "#1F4A3C", .line = 4});
-                for (const Vec2 leaf : {Vec2{1, 0}, Vec2{-1, 30}, Vec2{1, 60}, Vec2{-1, 10}}) {
-                    const float d = leaf.x;
-                    on.shape(path("M", stem.x, leaf.y - stem.tall, "q", 24 * d, -16, 58 * d, 6, "q", -26 * d, 14, -58 * d, -6, "z"), {.fill = "#4F9A68", .stroke = text(kLine), .line = 3});
-                }
-            });
-    });
-}
-
 Drawing pill(std::string_view light, std::string_view full, std::string_view dark) {
     Sheet on(48, 52);
     on.oval(24, 46, 15, 4, {.fill = "#0E2A2C", .alpha = 0.4f});

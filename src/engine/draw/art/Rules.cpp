@@ -20,7 +20,7 @@ std::string iconOr(const Name& name, std::string_view otherwise) { return name.i
 
 Drawing disc(const Name& name) {
     Sheet on(64, 64);
-    if (!name.has("arrow")) closeDisc(on, 32, 32);
+    if (!name.has("arrow")) closeDisc(on, 32, 32);     // an arrow whose name has no side points left with the number 1
     else arrowDisc(on, 32, 32, name.has("left") || (name.number == 1 && !name.has("right")));
     return on.done();
 }
@@ -47,10 +47,11 @@ Drawing medalByName(const Name& name) {
     constexpr Style kStyles[] = {{"gold", kJadeTint, kGoldRing}, {"steel", kJadeTint, {"#9FC7BC", "#2C5A56"}},
                                  {"fire", {"#FFD9A8", "#E8643A"}, kCopper}, {"dusk", {"#F3D2FF", "#A060E0"}, kCopper}};
     const List<std::string> parts = text::split(name.full, ':');
+    const Style* style = std::ranges::find(kStyles, parts[1], &Style::name);
+    if (style == std::end(kStyles)) throw Failure("no style of medal " + parts[1]);
     const std::string file = fileOf(parts[2]);
     Sheet on(96, 100);
-    for (const Style& style : kStyles)
-        if (style.name == parts[1]) medal(on, 48, 48, 44, file.empty() ? parts[2] : "", style.tint, style.ring);
+    medal(on, 48, 48, 44, file.empty() ? parts[2] : "", style->tint, style->ring);
     if (!file.empty()) layFile(on, file, 48, 46, 72);
     return on.done();
 }
@@ -69,7 +70,7 @@ Drawing skillMedal(const Name& name) {
 Drawing stageCard(const Name& name) {
     Sheet on(190, 250);
     on.lay(landscape(190, 250, on.density(), name.seed), 0, 0);
-    const FigureSvg monster = FigureSvg::of(markup("monster_", name.has("boss") ? "boss_" : "", name.full));
+    const FigureSvg monster = FigureSvg::of("monster_" + name.full);  // no drawing is named so: any small monster, or a large one for "boss"
     const float scale = std::min(160 / monster.box.width, 170 / monster.box.height);
     on.lay(monster.draw(monster.box, scale * on.density(), {}, {.rim = 7, .inner = 3.4f}), 95 - monster.box.width * scale / 2, 200 - monster.box.height * scale);
     Sheet mask(190, 250, on.density());
@@ -82,6 +83,7 @@ Drawing stageCard(const Name& name) {
     return on.done();
 }
 
+// Red refuses in the settings, gold gains or begins something, paper takes back, changes or tells. Jade is for all else.
 const ButtonColours& coloursOf(const Name& name) {
     if (name.has("set") && name.hasAny({"quxiao", "chushou"})) return buttonColours("red");  // "btn_set_exit_quxiao_1"
     if (name.hasAny({"get", "getall", "shengji", "sj", "yjsj", "qianghua", "lvup", "tupo", "hecheng", "hc", "kailu", "lianzhi", "dadao", "duanzao", "start", "lilian", "zengsong"}))
@@ -157,8 +159,9 @@ Drawing portrait(const Name& name) {
     return on.done();
 }
 
-Drawing heroTile(const Name& name) { return faceTile(heroOf(name), name.quality ? name.quality : 3); }
-Drawing headTile(const Name& name) { return faceTile(personOf(name), name.quality ? name.quality : 3); }
+int frameOf(const Name& name) { return name.quality ? name.quality : 3; }  // 3: the frame of whom no table row describes
+Drawing heroTile(const Name& name) { return faceTile(heroOf(name), frameOf(name)); }
+Drawing headTile(const Name& name) { return faceTile(personOf(name), frameOf(name)); }
 
 // "face:hero:snow-plum": figure and skin. With a quality behind them it stands in a tile.
 Drawing faceByFigure(const Name& name) {
@@ -182,29 +185,29 @@ std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
 }
 
 // The whole figure from head to foot. `share`: how much of the picture's height it fills.
-Drawing standing(const FigureSvg& figure, bool boss, float share = 1) {
-    const float scale = (boss ? 340 : 560) / figure.box.height * share;  // canvas units a drawing unit
+Drawing standing(const FigureSvg& figure, float share = 1) {
+    const float scale = 560 / figure.box.height * share;  // canvas units a drawing unit
     const Vec2 room = Vec2{figure.box.width + 20, figure.box.height + 20} / share;
     const Rect shown{figure.box.centre().x - room.x / 2, figure.box.high().y + 10 - room.y, room.x, room.y};
     const float density = Art::density;
-    return {figure.draw(shown, scale * density, restOf(figure), {.rim = boss ? 6.0f : 5.0f, .inner = boss ? 3 : 2.5f, .ink = boss ? "#3A0F14" : "#101C22"}), density, {}};
+    return {figure.draw(shown, scale * density, restOf(figure), {}), density, {}};
 }
 
 Drawing standingByName(const Name& name) {
-    if (fits(name.full, "*boss* *Boss*")) return standing(FigureSvg::of(markup("boss_", name.number)), true);
-    return standing(fits(name.full, "*hero_big*") ? heroOf(name) : personOf(name), false);
+    if (fits(name.full, "*boss* *Boss*")) return standing(FigureSvg::of(markup("boss_", name.number)));  // a large drawing by chance
+    return standing(fits(name.full, "*hero_big*") ? heroOf(name) : personOf(name));
 }
 
 // "whole:wolf:snow": figure and skin. "whole:wolf:snow:60": at 60 percent of its size, in a picture as large as without it.
 Drawing wholeByFigure(const Name& name) {
     const List<std::string> parts = text::split(name.full, ':');
     const figures::Cast::Role role = figures::Cast::all().role(parts[1], parts.count() > 2 ? parts[2] : "");
-    return standing(FigureSvg::of(role.drawing, role.skin), false, parts.count() > 3 ? float(name.number) / 100 : 1);
+    return standing(FigureSvg::of(role.drawing, role.skin), parts.count() > 3 ? float(name.number) / 100 : 1);
 }
 
 Drawing spiritBeast(const Name& name) {                    // its sign, large, as a body of light
     const float size = name.has("list") ? 100 : 260, middle = size / 2;
-    const Tint& tint = tintOf(int(name.seed % 6));
+    const Tint& tint = tintOf(int(name.seed % std::size(kTints)));
     Sheet on(size, size);
     on.disc(middle, middle, middle, {.fill = on.radial({faded(tint.foot, "0.75"), faded(tint.foot, "0.25"), faded(tint.foot, "0")})});
     rays(on, middle, middle, size * 0.3f, size * 0.49f, 16, tint.top, 0.3f);
@@ -215,23 +218,24 @@ Drawing spiritBeast(const Name& name) {                    // its sign, large, a
 // ---- Grounds ---------------------------------------------------------------------------------------------------------
 
 Drawing home(const Name& name) {
-    Sheet on(1600, 720, std::min(1.0f, Art::density.load()));
-    const bool usual = name.full == "img_home_bg_2" || name.number == 1;  // "bg_hub", too: without a number it is 1
+    Sheet on(kBackWidth, kBackHeight, sceneryDensity());
+    // Home itself shows img_home_bg_2, other screens show it as "bg_hub", which without a number has 1.
+    const bool usual = name.full == "img_home_bg_2" || name.number == 1;
     const uint32_t seed = usual ? 0 : name.seed;
-    on.lay(homeLandscape(1600, 720, on.density(), seed), 0, 0);
+    on.lay(homeLandscape(on.density(), seed), 0, 0);
     if (fits(name.full, "bg_hub* *home_bg*")) homeForeground(on, seed);
     if (fits(name.full, "bg_hub*")) cranes(on);
     return on.done();
 }
 
 Drawing mountains(const Name& name) {
-    Sheet on(560, 252, std::min(1.0f, Art::density.load()));
+    Sheet on(560, 252, sceneryDensity());
     on.lay(landscape(560, 252, on.density(), name.seed), 0, 0);
     return on.done();
 }
 
 Drawing panel(const Name& name) {
-    const bool paper = name.number % 2;
+    const bool paper = name.number % 2;                   // odd numbers are paper, even ones ink
     if (name.word.empty() || fits(name.full, "*bg*")) return drawNamed(paper ? "panel_paper" : "panel_ink");
     Sheet on(230, 130);                                   // a note: its heading stands on it
     if (paper) paperPanel(on, 6, 4, 218, 120, 12);
@@ -249,7 +253,7 @@ Drawing heading(const Name& name) {
     const std::string word = name.word.empty() ? text(qualityOf(name.number).sign) + "阶" : name.word;
     const float width = 90 + 30 * float(text::length(word));
     Sheet on(width, 58);
-    plate(on, 3, 3, width - 6, 50, fits(name.full, "*tag* *boss* *fail") ? Tint{"#C8402F", "#7A1A18"} : Tint{kInk7, kInk9});
+    plate(on, 3, 3, width - 6, 50, fits(name.full, "*tag* *fail") ? Tint{"#C8402F", "#7A1A18"} : Tint{kInk7, kInk9});
     on.words(width / 2, 27, word, {.size = 28, .colour = Colour::parse(kGold2)});
     return on.done();
 }
@@ -282,28 +286,20 @@ Drawing iconByName(const Name& name) {
     return on.done();
 }
 
-// "badge:fire:flame": a state or a small art, as a sign on a disc in the colour of its kind.
+// "badge:fire:flame": a state or a small art, as a sign on a disc in the colour of its kind. "badge:ash:" is the disc alone.
 Drawing badge(const Name& name) {
     struct Kind { std::string_view name; Tint ground; };
     constexpr Kind kKinds[] = {{"sword", {"#3FC0A4", "#14524A"}}, {"water", {"#4FA6F0", "#173A70"}}, {"fire", {"#FF7A34", "#8C2414"}},
                                {"wood", {"#6FC24A", "#1F4A2A"}}, {"thunder", {"#9A8CFF", "#30247A"}}, {"poison", {"#B060D8", "#3C1658"}},
                                {"blood", {"#E03C48", "#540E1C"}}, {"gold", {"#F2B83A", "#7A4A10"}}, {"ash", {"#8C98A0", "#2A343C"}}};
     const List<std::string> parts = text::split(name.full, ':');
-    const Kind* kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& one) { return one.name == parts[1]; });
+    const Kind* kind = std::ranges::find(kKinds, parts[1], &Kind::name);
     if (kind == std::end(kKinds)) throw Failure("no kind of badge " + parts[1]);
     Sheet on(88, 88);
     on.disc(44, 44, 41, {.fill = on.linear({kind->ground.top, kind->ground.foot}), .stroke = text(kInk9), .line = 4});
     on.disc(44, 44, 36.5f, {.stroke = "#FFFFFF", .line = 1.5f, .alpha = 0.45f});
     if (!parts[2].empty()) on.icon(parts[2], 44, 44, 56, on.linear({"#FFFFFF", kPaper2}), kInk9);
     return on.done();
-}
-
-// The light over something found: its quality by colour or number.
-Drawing dropLight(const Name& name) {
-    constexpr std::string_view kColours[] = {"white", "green", "blue", "purple", "orange", "red"};
-    for (int i = 0; i < int(std::size(kColours)); ++i)
-        if (name.has(kColours[i])) return dropBeam(i + 1);
-    return dropBeam(clamp(name.number, 1, 7));
 }
 
 // ---- The table: the first line that fits draws it -------------------------------------------------------------------------
@@ -317,11 +313,10 @@ constexpr Rule kRules[] = {
     {"face", "face:*", "", faceByFigure},
     {"whole", "whole:*", "", wholeByFigure},
     {"badge", "badge:*", "", badge},
-    {"icon", "icon:*", "", iconByName},
+    {"chosen icon", "icon:*", "", iconByName},
     {"medal", "medal:*", "", medalByName},
     {"portrait", "portrait:*", "", portrait},
     {"hero", "*hero_head_*", "", heroTile},
-    {"drop light", "tx_fight_item_* tx_*_quality*", "*caoyao*", dropLight},
     {"effect", "fx_* tx_* skill_* bullet_* buff_*", "", [](const Name& name) { return drawEffect(effectOf(name)); }},
     {"disc", "*_arrow_* *_arrow btn_exit btn_close btn_*_exit btn_*_exit_* btn_*_close", "btn_set_*", disc},
     {"home medal", "btn_home_* btn_ui_home_*", "", homeMedal},
@@ -342,15 +337,13 @@ constexpr Rule kRules[] = {
     {"word", "", "", redStamp},                            // has a label, but no icon
     {"icon", "*", "", sign}};
 
-const Rule& ruleFor(const Name& name) {
-    for (const Rule& rule : kRules) {
-        const bool fit = rule.name == "surface" ? isNamed(name.full)
-                         : rule.name == "item"  ? name.described && !name.icon.empty()
-                         : rule.name == "word"  ? !name.described && !name.word.empty() && name.icon.empty()
-                                                : fits(name.full, rule.patterns) && !fits(name.full, rule.without);
-        if (fit) return rule;
-    }
-    return kRules[std::size(kRules) - 1];
+const Rule& ruleFor(const Name& name) {                    // the last rule fits any name
+    return *std::ranges::find_if(kRules, [&](const Rule& rule) {
+        if (rule.name == "surface") return isNamed(name.full);
+        if (rule.name == "item") return name.described && !name.icon.empty();
+        if (rule.name == "word") return !name.described && !name.word.empty() && name.icon.empty();
+        return fits(name.full, rule.patterns) && !fits(name.full, rule.without);
+    });
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "engine/draw/art/Scenery.h"
 #include "engine/base/Random.h"
-#include "engine/draw/art/Props.h"
 #include <future>
 
 namespace art {
@@ -104,7 +103,8 @@ Pixels painted(int width, int height, const std::vector<Layer>& layers) {
 Colour hex(std::string_view colour) { return Colour::parse(colour); }
 Colour between(const Colour& a, const Colour& b, float k) { return {mix(a.r, b.r, k), mix(a.g, b.g, k), mix(a.b, b.b, k)}; }
 
-// Places and sizes in canvas units, y down. Each call paints over what the earlier ones did.
+// Places and sizes in canvas units, y down. Each call paints over what the earlier ones did. A number that is added to a seed only
+// picks other shapes.
 class Painting {
 public:
     Painting(float width, float height, float scale, uint32_t seed)
@@ -253,25 +253,24 @@ constexpr HomeHour kHomeHours[] = {
 
 }  // namespace
 
-Pixels homeLandscape(float w, float h, float scale, uint32_t seed) {
+Pixels homeLandscape(float scale, uint32_t seed) {
     const HomeHour& hour = kHomeHours[seed % 4];
-    Painting all(w, h, scale, seed + 11);
-    const float k = h / 720;                           // measures are those of a canvas 720 high
+    Painting all(kBackWidth, kBackHeight, scale, seed + 11);
     all.sky({{0, hour.sky[0]}, {0.35f, hour.sky[1]}, {0.62f, hour.sky[2]}, {0.8f, hour.sky[3]}, {1, hour.sky[4]}});
-    all.disc(w * 0.331f, 250 * k, 150 * k, hour.disc, hour.halo, 0.75f);
-    all.ridge({.base = 520 * k, .rise = 330 * k, .fade = 300 * k, .step = 330 * k, .sharp = 1.5f}, hour.far[0], hour.far[1]);
-    all.mist(430 * k, 60 * k, hour.mist, 0.8f);
-    all.ridge({.base = 600 * k, .rise = 330 * k, .fade = 260 * k, .step = 260 * k, .sharp = 1.7f, .trees = 5 * k}, hour.middle[0], hour.middle[1]);
-    all.mist(520 * k, 60 * k, hour.mist, 0.85f);
-    all.ridge({.base = 690 * k, .rise = 250 * k, .fade = 230 * k, .step = 300 * k, .sharp = 1.9f, .trees = 12 * k}, hour.near[0], hour.near[1]);
-    all.mist(620 * k, 55 * k, hour.mist, 0.8f);
+    all.disc(530, 250, 150, hour.disc, hour.halo, 0.75f);
+    all.ridge({.base = 520, .rise = 330, .fade = 300, .step = 330, .sharp = 1.5f}, hour.far[0], hour.far[1]);
+    all.mist(430, 60, hour.mist, 0.8f);
+    all.ridge({.base = 600, .rise = 330, .fade = 260, .step = 260, .sharp = 1.7f, .trees = 5}, hour.middle[0], hour.middle[1]);
+    all.mist(520, 60, hour.mist, 0.85f);
+    all.ridge({.base = 690, .rise = 250, .fade = 230, .step = 300, .sharp = 1.9f, .trees = 12}, hour.near[0], hour.near[1]);
+    all.mist(620, 55, hour.mist, 0.8f);
     return all.done();
 }
 
-Pixels gardenLandscape(float w, float h, float scale) {  // measured for a canvas 720 high
-    Painting all(w, h, scale, 11);
+Pixels gardenLandscape(float scale) {
+    Painting all(kBackWidth, kBackHeight, scale, 11);
     all.sky({{0, "#BFDCCB"}, {0.4f, "#EAF0DC"}, {1, "#A9CDBB"}});
-    all.disc(w * 0.55f, 190, 60, "#F2A07A", "#FBE2C8", 0.5f, 0);
+    all.disc(880, 190, 60, "#F2A07A", "#FBE2C8", 0.5f, 0);
     all.ridge({.base = 420, .rise = 260, .fade = 220, .step = 260, .sharp = 1.5f}, "#7FB3A8", "#DCEBDD");
     all.ridge({.base = 520, .rise = 240, .fade = 200, .step = 240, .sharp = 1.7f, .trees = 8}, "#3F8580", "#B5D6C6");
     all.mist(440, 50, "#EAF3E6", 0.8f);
@@ -307,7 +306,7 @@ void grain(Pixels& on, Rect where, float scale) {
         dust.row(y, b.data());
         uint8_t* to = on.at(left, top + y);
         for (int x = 0; x < width; ++x, to += 4) {
-            const float k = std::min(1 - kStrength + 2 * kStrength * (a[size_t(x)] * 0.6f + b[size_t(x)] * 0.4f), 1.06f);
+            const float k = 1 - kStrength + 2 * kStrength * (a[size_t(x)] * 0.6f + b[size_t(x)] * 0.4f);
             for (int c = 0; c < 3; ++c) to[c] = uint8_t(std::min(255.0f, float(to[c]) * k + 0.5f));
         }
     }
@@ -347,6 +346,22 @@ void crane(Sheet& on, float x, float y, float size) {
     });
 }
 
+void bamboo(Sheet& on, float x, float y, float size) {  // x, y: its foot; size 1 = 260 high
+    constexpr std::string_view kLine = "#14262B";
+    on.group(markup("translate(", x, ' ', y, ") scale(", size, ')'), [&] {
+        struct Stem { float x, tall, lean; };
+        for (const Stem stem : {Stem{-26, 210, -3}, Stem{4, 260, 2}, Stem{30, 180, 6}})
+            on.group(markup("rotate(", stem.lean, ' ', stem.x, " 0)"), [&] {
+                on.shape(path("M", stem.x - 6, 0, "V", -stem.tall, "H", stem.x + 6, "V 0 z"),
+                         {.fill = on.linear({"#9AD08A", "#3D7A5C"}, Sheet::Run::Across), .stroke = text(kLine), .line = 4});
+                for (float knot = 40; knot < stem.tall; knot += 46) on.shape(path("M", stem.x - 8, -knot, "h 16"), {.stroke = "#1F4A3C", .line = 4});
+                struct Leaf { float side, below; };    // side: 1 = right, -1 = left; below: under the stem's tip
+                for (const auto [d, below] : {Leaf{1, 0}, Leaf{-1, 30}, Leaf{1, 60}, Leaf{-1, 10}})
+                    on.shape(path("M", stem.x, below - stem.tall, "q", 24 * d, -16, 58 * d, 6, "q", -26 * d, 14, -58 * d, -6, "z"), {.fill = "#4F9A68", .stroke = text(kLine), .line = 3});
+            });
+    });
+}
+
 void lampion(Sheet& on, float x, float y, float size) {
     on.group(markup("translate(", x, ' ', y, ") scale(", size, ')'), [&] {
         on.shape("M0 -140V-50", {.stroke = "#0B1418", .line = 5});
@@ -362,21 +377,16 @@ void lampion(Sheet& on, float x, float y, float size) {
 
 void homeForeground(Sheet& on, uint32_t seed) {
     const HomeHour& hour = kHomeHours[seed % 4];
-    const float floor = on.height - 720;               // drawn for a canvas 720 high
-    on.group(markup("translate(0 ", floor, ")"), [&] {
-        on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C860 612 900 650 960 720H0z", {.fill = on.linear({hour.rock[0], hour.rock[1]})});
-        on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C740 600 690 596 640 604C560 610 470 594 380 606C260 610 110 588 0 590z",
-                 {.fill = on.linear({hour.grass[0], hour.grass[1]})});
-        on.shape("M120 600q20 40 6 90M320 612q24 30 12 80M560 610q-14 40 8 90M720 602q20 30 30 90", {.stroke = std::string(hour.rock[1]), .line = 4, .alpha = 0.6f});
-    });
+    on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C860 612 900 650 960 720H0z", {.fill = on.linear({hour.rock[0], hour.rock[1]})});
+    on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C740 600 690 596 640 604C560 610 470 594 380 606C260 610 110 588 0 590z",
+             {.fill = on.linear({hour.grass[0], hour.grass[1]})});
+    on.shape("M120 600q20 40 6 90M320 612q24 30 12 80M560 610q-14 40 8 90M720 602q20 30 30 90", {.stroke = std::string(hour.rock[1]), .line = 4, .alpha = 0.6f});
 }
 
 void cranes(Sheet& on) {
-    on.group(markup("translate(0 ", on.height - 720, ")"), [&] {
-        crane(on, 720, 200, 0.5f);
-        crane(on, 800, 160, 0.36f);
-        crane(on, 150, 240, 0.34f);
-    });
+    crane(on, 720, 200, 0.5f);
+    crane(on, 800, 160, 0.36f);
+    crane(on, 150, 240, 0.34f);
 }
 
 void hall(Sheet& on) {

@@ -6,14 +6,20 @@
 namespace art {
 
 Pixels landscape(float width, float height, float scale, uint32_t seed);      // for cards and maps
-Pixels homeLandscape(float width, float height, float scale, uint32_t seed);  // the wide evening behind the hub; 0 = the usual one
-Pixels gardenLandscape(float width, float height, float scale);               // pale, seen through a gate
 Pixels battleFloor(float width, float height, float scale, uint32_t seed);    // its edges meet when it is laid side by side
 void grain(Pixels& on, Rect where, float scale);                              // paper fibres
 
-void homeForeground(Sheet& on, uint32_t seed);                               // the ledge the heroes stand on; seed as for homeLandscape()
-void cranes(Sheet& on);                                                      // in the sky over it, where no buttons are
-void floorMarks(Sheet& on, uint32_t seed);                                   // grass, stones and cracks; they, too, go on at the opposite edge
-void hall(Sheet& on);                                                        // a room around a moon gate
+void floorMarks(Sheet& on, uint32_t seed);                                    // grass, stones and cracks; they, too, go on at the opposite edge
+
+// Scenery is soft: finer than one pixel a unit shows nothing more.
+inline float sceneryDensity() { return std::min(1.0f, Art::density.load()); }
+
+// Backgrounds of a whole screen, all of this size.
+constexpr float kBackWidth = 1600, kBackHeight = 720;
+Pixels homeLandscape(float scale, uint32_t seed);  // the wide evening behind the hub; 0 = the usual one
+void homeForeground(Sheet& on, uint32_t seed);     // the ledge the heroes stand on; seed as for homeLandscape()
+void cranes(Sheet& on);                            // in the sky over it, where no buttons are
+Pixels gardenLandscape(float scale);               // pale, seen through the gate of the hall
+void hall(Sheet& on);                              // a room around a moon gate
 
 }  // namespace art

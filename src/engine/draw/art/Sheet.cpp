@@ -1,4 +1,5 @@
 #include "engine/draw/art/Sheet.h"
+#include "engine/base/Text.h"
 #include "engine/draw/art/FigureSvg.h"
 #include "engine/draw/art/Icons.h"
 
@@ -58,16 +59,10 @@ void Sheet::group(std::string_view transform, const std::function<void()>& draw)
 
 void Sheet::icon(std::string_view name, float x, float y, float size, std::string_view fill, std::string_view rim, float rimWidth) {
     const std::string drawing = iconBody(name);
-    const auto tinted = [&](std::string_view colour) {
-        std::string out = drawing;
-        for (size_t at = out.find("currentColor"); at != std::string::npos; at = out.find("currentColor", at + colour.size()))
-            out.replace(at, std::string_view("currentColor").size(), colour);
-        return out;
-    };
     // Icons are 512 wide. Their scale needs more than the two decimals of markup().
     body += markup("<g transform=\"translate(", x - size / 2, ' ', y - size / 2, ") scale(") + std::to_string(size / 512) + ")\">";
-    if (!rim.empty()) body += FigureSvg::silhouette(tinted(rim), rim, rimWidth * 2);  // half of a line lies inside
-    body += tinted(fill) + "</g>";
+    if (!rim.empty()) body += FigureSvg::silhouette(drawing, rim, rimWidth * 2);  // half of a line lies inside
+    body += text::replaced(drawing, "currentColor", fill) + "</g>";
 }
 
 void Sheet::words(float x, float y, std::string_view text, Writing writing) {

@@ -3,7 +3,7 @@
 #include "engine/draw/art/Palette.h"
 #include "engine/draw/art/Svg.h"
 
-// A picture in the making: shapes, then words on them, then more shapes; everything in canvas units, y down.
+// A picture in the making: shapes, words on them, and images between; everything in canvas units, y down.
 namespace art {
 
 // How a shape is painted. Colours are "#RRGGBB" or what a gradient gave.
@@ -40,7 +40,7 @@ public:
     void icon(std::string_view name, float x, float y, float size, std::string_view fill, std::string_view rim = {}, float rimWidth = 22);
     void raw(std::string_view svgText);
 
-    // Words lie on all that was drawn before them; their middle is at x, y.
+    // Their middle is at x, y. Words lie on all shapes, also on those that follow before the next lay() or cut().
     void words(float x, float y, std::string_view text, Writing writing);
     void lay(const Pixels& image, float x, float y);                   // upper left corner; the image has the sheet's density
     void cut(const Pixels& mask);                                      // keeps what the mask covers

@@ -2,7 +2,7 @@
 #include "engine/draw/art/Sheet.h"
 
 // The surfaces that all screens are made of, painted on a sheet. x, y = upper left corner; of round things, stars and words
-// the middle. `round` = radius of the corners.
+// the middle. `round` = radius of the corners. `quality`: 1 to 7.
 namespace art {
 
 struct Tint { std::string_view top, foot; };  // a colour that runs into another downwards

@@ -34,11 +34,9 @@ Pixels raster(const FigureSvg& figure, std::string_view body, const Rect& box, f
     return rasterSvg(figure.document(body, box), pixels(box.width), pixels(box.height));
 }
 
-constexpr float kUsualLine = 2.6f;                     // a part whose data-line is this has a thin rim like the others
-
-// A part as it is drawn, on its thin rim.
+// A part as it is drawn, on its thin rim. Its own line is measured against that of still pictures.
 std::string coloured(const Rig& rig, const FigureSvg::Part& part, const Inks& inks) {
-    const float line = part.line >= 0 ? inks.inner * part.line / kUsualLine : inks.inner;
+    const float line = part.line >= 0 ? inks.inner * part.line / FigureSvg::Inking().inner : inks.inner;
     return FigureSvg::silhouette(part.body, rig.ink, 2 * line) + part.body;
 }
 

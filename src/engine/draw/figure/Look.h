@@ -21,7 +21,7 @@ public:
         std::unordered_map<const Motion*, std::vector<Piece>> frames;  // kFrames of the whole figure
     };
 
-    static Look& of(std::string_view figure, std::string_view skin);  // any names: see Cast::role
+    static Look& of(std::string_view figure, std::string_view skin);  // any names: see Cast::role. Main thread alone
 
     const Clip& clip(std::string_view animation);
     const Sheet& parts(int tall);                      // with its rims and bodies; perhaps without frames

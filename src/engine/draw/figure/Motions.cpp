@@ -215,7 +215,7 @@ Animation Motions::animation(std::string_view family, std::string_view figure, s
         const std::vector<std::string>& choice = meaning && !meaning->values.empty() ? meaning->values : kAny;
         made.motion = &motion(family, choice[seed % choice.size()]);
         made.seconds = made.motion->seconds;
-        if (!meaning) made.seconds = clamp(made.seconds * (0.85f + float(seed / 8 % 8) * 0.06f), 0.4f, 1.2f);  // 85 to 127%
+        if (!meaning) made.seconds = clamp(made.seconds * (0.85f + float(seed / 8 % 8) * 0.06f), 0.4f, 1.2f);  // 85 to 127%, by other bits than the choice
     }
     made.times = made.motion->endless || rule(endless, figure, name) ? 0 : 1;
     if (const Rule* told = rule(events, figure, name))  // its values: EVENT SHARE EVENT SHARE...

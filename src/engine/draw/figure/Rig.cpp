@@ -33,9 +33,9 @@ Rig::Rig(std::string_view name) : drawing(name) {
     family = known.family, ink = known.ink, height = known.height, shadow = known.shadow, small = known.small;
 
     const FigureSvg figure = FigureSvg::of(name);
-    for (const FigureSvg::Part& part : figure.parts) parts.push_back({part.id, -1, part.pivot, extentOf(figure, part), part.line});
+    for (const FigureSvg::Part& part : figure.parts) parts.push_back({part.id, -1, part.pivot, extentOf(figure, part)});
     for (size_t i = 0; i < parts.size(); ++i) parts[i].parent = find(figure.parts[i].parent);
-    while (parentsFirst.size() < parts.size())
+    while (parentsFirst.size() < parts.size())         // ends: FigureSvg::read() refuses parts that hang on themselves
         for (size_t i = 0; i < parts.size(); ++i) {
             const auto placed = [&](size_t part) {
                 return std::find(parentsFirst.begin(), parentsFirst.end(), part) != parentsFirst.end();
