@@ -15,7 +15,7 @@
 namespace Draws {
 namespace {
 
-constexpr int kPassTask = 10;          // the season pass's task: counts one for a dig, for ten explores, and for a forging of any number of pieces
+constexpr int kPassTask = 10;          // the season pass's task: counts one for a dig, for ten explores, and for a forging of any size
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
 
