@@ -50,10 +50,10 @@ float eased(Ease ease, float k) {
 
 namespace {
 
-enum class Value : uint8_t { WorldPlace, Place, Scale, Angle, Alpha, Colour, Number };  // Place: local
+enum class Value : uint8_t { WorldPlace, Place, Scale, Angle, Alpha, Number };  // Place: local
 enum class Style : uint8_t { Glide, Shake, Punch };
-using Numbers = std::array<float, 4>;  // x and y, or red, green, blue and alpha, or one number
-constexpr uint8_t kX = 1, kY = 2, kBoth = kX | kY, kAll = 15;  // State::parts: a bit for each of the numbers that change
+using Numbers = std::array<float, 2>;  // x and y, or one number
+constexpr uint8_t kX = 1, kY = 2, kBoth = kX | kY;  // State::parts: which of the numbers change
 
 }  // namespace
 
@@ -65,7 +65,7 @@ struct alignas(64) Tween::State {
     int passes = 1;                                      // -1 = endless
     Value value = Value::Place;
     Style style = Style::Glide;
-    uint8_t parts = kAll;
+    uint8_t parts = kBoth;
     bool back = false, real = false, begun = false, over = false;  // back: every second pass; real: in unscaled time
 
     Ease ease = Ease::OutQuad;
@@ -105,17 +105,14 @@ std::vector<State*>* const buckets = new std::vector<State*>[kBuckets];
 size_t bucketOf(const Object& target) { return reinterpret_cast<uintptr_t>(&target) % kBuckets; }
 
 std::vector<float* (*)(Object&)> alphaFinders;
-std::vector<Colour* (*)(Object&)> colourFinders;
 
-template <class Found>
-Found* firstOf(const std::vector<Found* (*)(Object&)>& finders, Object& object) {
-    for (const auto find : finders)
-        if (Found* found = find(object)) return found;
+float* alphaOf(Object& object) {
+    for (const auto find : alphaFinders)
+        if (float* found = find(object)) return found;
     return nullptr;
 }
 
 Numbers of(Vec2 v) { return {v.x, v.y}; }
-Numbers of(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
 
 Numbers read(const State& s) {
     Object& target = *s.target;
@@ -125,12 +122,8 @@ Numbers read(const State& s) {
         case Value::Scale: return of(target.localScale());
         case Value::Angle: return {target.localAngle()};
         case Value::Alpha: {
-            const float* alpha = firstOf(alphaFinders, target);
+            const float* alpha = alphaOf(target);
             return {alpha ? *alpha : 1};
-        }
-        case Value::Colour: {
-            const Colour* colour = firstOf(colourFinders, target);
-            return of(colour ? *colour : kWhite);
         }
         case Value::Number: return {s.get()};
     }
@@ -149,10 +142,7 @@ void write(const State& s, const Numbers& v) {
         case Value::Scale: return target.setLocalScale(pair);
         case Value::Angle: return target.setLocalAngle(v[0]);
         case Value::Alpha:
-            if (float* alpha = firstOf(alphaFinders, target)) *alpha = v[0];
-            return;
-        case Value::Colour:
-            if (Colour* colour = firstOf(colourFinders, target)) *colour = {v[0], v[1], v[2], v[3]};
+            if (float* alpha = alphaOf(target)) *alpha = v[0];
             return;
         case Value::Number: return s.set(v[0]);
     }
@@ -226,7 +216,7 @@ void swing(State& s, float k) {        // k: share of the pass that is over; her
 
 void glide(State& s, float k) {
     const float share = eased(s.ease, k);
-    Numbers v = s.parts == kAll ? s.to : read(s);        // what it doesn't change stays as it is
+    Numbers v = s.parts == kBoth ? s.to : read(s);        // what it doesn't change stays as it is
     for (size_t i = 0; i < v.size(); ++i)
         if (s.parts >> i & 1) v[i] = share == 1 ? s.to[i] : mix(s.from[i], s.to[i], share);
     if (s.jumps) {
@@ -252,8 +242,9 @@ void advance(State& s) {
     const double time = s.age - s.delay;
     if (time < 0) return;
     if (!s.begun) begin(s);
-    const double passed = s.seconds > 0 ? time / s.seconds : s.passes;
-    if (s.seconds <= 0 || (s.passes >= 0 && passed >= s.passes - 1e-6)) return complete(s);
+    if (s.seconds <= 0) return complete(s);
+    const double passed = time / s.seconds;
+    if (s.passes >= 0 && passed >= s.passes - 1e-6) return complete(s);
     const double whole = std::floor(passed);
     const float k = float(passed - whole);
     show(s, s.back && std::fmod(whole, 2) == 1 ? 1 - k : k);
@@ -316,7 +307,6 @@ void Tweens::advance() {
 }
 
 void Tweens::findAlpha(float* (*alphaOf)(Object&)) { alphaFinders.push_back(alphaOf); }
-void Tweens::findColour(Colour* (*colourOf)(Object&)) { colourFinders.push_back(colourOf); }
 
 void stopTweens(Object& target, bool toEnd) {
     const std::vector<State*>& near = buckets[bucketOf(target)];
@@ -374,16 +364,15 @@ Tween moveYTo(Object& target, float local, float seconds) { return Tween(add(tar
 Tween scaleTo(Object& target, Vec2 scale, float seconds) { return Tween(add(target, Value::Scale, kBoth, of(scale), seconds)); }
 Tween scaleXTo(Object& target, float scale, float seconds) { return Tween(add(target, Value::Scale, kX, {scale}, seconds)); }
 Tween scaleYTo(Object& target, float scale, float seconds) { return Tween(add(target, Value::Scale, kY, {0, scale}, seconds)); }
-Tween fadeTo(Object& target, float alpha, float seconds) { return Tween(add(target, Value::Alpha, kAll, {alpha}, seconds)); }
-Tween colourTo(Object& target, Colour colour, float seconds) { return Tween(add(target, Value::Colour, kAll, of(colour), seconds)); }
+Tween fadeTo(Object& target, float alpha, float seconds) { return Tween(add(target, Value::Alpha, kBoth, {alpha}, seconds)); }
 
 Tween turnTo(Object& target, float degrees, float seconds) {
-    State& s = add(target, Value::Angle, kAll, {degrees}, seconds);
+    State& s = add(target, Value::Angle, kBoth, {degrees}, seconds);
     s.shortest = true;
     return Tween(s);
 }
 Tween turnBy(Object& target, float degrees, float seconds) {
-    State& s = add(target, Value::Angle, kAll, {degrees}, seconds);
+    State& s = add(target, Value::Angle, kBoth, {degrees}, seconds);
     s.relative = true;
     return Tween(s);
 }
@@ -409,7 +398,7 @@ Tween punchScale(Object& target, Vec2 strength, float seconds, int vibrato, floa
 
 Tween numberTo(Object& target, std::string_view name, std::function<float()> from, float to, float seconds,
                std::function<void(float)> set) {
-    State& s = add(target, Value::Number, kAll, {to}, seconds);
+    State& s = add(target, Value::Number, kBoth, {to}, seconds);
     s.name = name;
     s.get = std::move(from);
     s.set = std::move(set);

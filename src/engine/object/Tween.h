@@ -48,8 +48,7 @@ Tween turnTo(Object& target, float degrees, float seconds);     // to this local
 Tween turnBy(Object& target, float degrees, float seconds);     // also past a full turn
 Tween jumpTo(Object& target, Vec2 world, float height, int jumps, float seconds);  // seconds: of all jumps together
 Tween fadeTo(Object& target, float alpha, float seconds);       // its group's or its drawing's alpha
-Tween colourTo(Object& target, Colour colour, float seconds);
-// Shakes and punches come on top of whatever else moves the target, fade out and leave nothing behind.
+// Shakes and punches come on top of the other tweens, fade out and leave nothing behind; until then nobody else may set that value.
 // strength: how far the first swing goes, in local units or added to the scale. vibrato: swings a second.
 // randomness: degrees by which a shake's swing may stray from straight back.
 // elasticity: how far a punch swings back past where it began, as a share of `strength`.
@@ -67,8 +66,7 @@ class Tweens {
 public:
     static void advance();             // once a frame, by the loop
 
-    // Where fadeTo and colourTo find an object's alpha and colour; null when it has none of that kind. The layers
-    // that draw add theirs; the first that answers is used.
+    // Where fadeTo finds an object's alpha; null when it has none of that kind. The layers that draw add theirs; the first
+    // that answers is used.
     static void findAlpha(float* (*alphaOf)(Object&));
-    static void findColour(Colour* (*colourOf)(Object&));
 };

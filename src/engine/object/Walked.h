@@ -51,7 +51,7 @@ public:
         for (size_t i = 0; i < end; ++i)  // what is removed meanwhile leaves a hole, so `end` holds
             if (T* item = items[i]) visit(*item);
     }
-    template <class Test>
+    template <class Test>                              // the test must not change the list
     T* first(Test&& test) const {
         for (size_t i = 0; i < items.size(); ++i)
             if (items[i] && test(*items[i])) return items[i];

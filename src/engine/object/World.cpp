@@ -144,13 +144,12 @@ void World::bury(Object& object) { deadObjects.push_back(&object); }
 void World::bury(Component& component) { deadComponents.push_back(&component); }
 
 void World::free() {
-    if (deadObjects.empty() && deadComponents.empty()) return;
     const auto dead = [](Component& c) { return c.dead; };
-    for (auto& [rank, list] : stepLists) list.purge(dead);
-    frameList.purge(dead);
-    lateFrameList.purge(dead);
-    // Destructors may destroy more: take the lists first.
+    // Destructors may destroy more: that is for the next round.
     while (!deadObjects.empty() || !deadComponents.empty()) {
+        for (auto& [rank, list] : stepLists) list.purge(dead);
+        frameList.purge(dead);
+        lateFrameList.purge(dead);
         const auto components = std::exchange(deadComponents, {});
         const auto objects = std::exchange(deadObjects, {});
         if (!objects.empty()) Strides::forgetDead();
@@ -194,7 +193,7 @@ void World::runSteps() {
         const size_t count = list.items.size();
         for (size_t i = 0; i < count; ++i) {
             Component& c = *list.items[i];
-            // One that this very step switched on waits for the next.
+            // One that this very step switched on waits for the next, whatever their order.
             if (ticks(c) && c.wokenAt != stepCount) call<&Component::step>(c, "step");
         }
     }

@@ -2,12 +2,9 @@
 #include "engine/object/Time.h"
 #include <utility>
 
-const Registered<PathFollower> pathFollowerEntry("PathFollower");
-
 void PathFollower::walkTo(Vec2 to, std::function<void()> arrived) {
     goal = to;
     arrival = std::move(arrived);
-    isStopped = false;
     corners = {to};
     replan();
 }
@@ -26,7 +23,7 @@ void PathFollower::halt() {
 Vec2 PathFollower::heading() const { return walking() ? (corners[0] - object().position()).unit() : Vec2{}; }
 
 void PathFollower::step() {
-    if (!walking() || isStopped) return;
+    if (!walking()) return;
     Vec2 at = object().position();
     for (float left = maxSpeed * Time::kStep; walking();) {  // left: how far it may still go in this step
         const float far = (corners[0] - at).length();

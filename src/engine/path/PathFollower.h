@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/data/FieldList.h"
 #include "engine/object/Object.h"
 #include "engine/path/PathGrid.h"
 
@@ -8,7 +7,6 @@ class PathFollower : public Component {
 public:
     const PathGrid* grid = nullptr;                    // must outlive this component; null: straight lines
     float maxSpeed = 3;                                // units a second; may change on the way
-    bool isStopped = false;                            // pauses a walk; false again: it goes on
 
     // `arrived` runs once, in a later step, also where `to` can't be reached. A new walk drops the one under way.
     void walkTo(Vec2 to, std::function<void()> arrived = {});
@@ -17,7 +15,6 @@ public:
     bool walking() const { return !corners.empty(); }
     Vec2 destination() const { return walking() ? corners.back() : object().position(); }  // as near to `to` as the grid allows
     Vec2 heading() const;                              // unit vector; 0 when it stands
-    FIELDS(maxSpeed)
     void step() override;
 
 private:

@@ -181,7 +181,7 @@ uint32_t Mixer::play(std::string_view name, float volume, bool loop, float pitch
     const Clip* clip = find(name);
     if (!clip) return 0;
     const std::lock_guard held(lock);
-    voices.push_back({++lastVoice, clip, volume, volume, loop, clamp(pitch, 0.25f, 4.f)});
+    voices.push_back({++lastVoice, clip, volume, volume, loop, clip->ogg.empty() ? clamp(pitch, 0.25f, 4.f) : 1});
     return lastVoice;
 }
 void Mixer::stop(uint32_t number) {

@@ -68,7 +68,6 @@ List<std::string> Audio::names() { return mixer ? mixer->names() : List<std::str
 
 void Audio::record(const std::string& file) {
     recording.close();
-    recording.clear();
     if (!file.empty()) recording.open(file, std::ios::binary);
 }
 

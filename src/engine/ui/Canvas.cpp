@@ -30,7 +30,6 @@ void joinLoop() {
         Loop::on(Phase::Input, "touches", Pointer::frame);
         Loop::on(Phase::Layout, "layout", Canvas::layoutAll);
         Tweens::findAlpha(alphaOf);
-        Tweens::findColour(colourOf);
         Screen::add(Screen::kWorld, [](Batch& batch) { Canvas::drawAll(batch, true); });
         Screen::add(Screen::kCanvas, [](Batch& batch) { Canvas::drawAll(batch, false); });
         return true;
@@ -206,7 +205,7 @@ void drawInWorld(Drawable& drawable, const Pen& pen) {
     drawable.paint = own;
 }
 
-// What an entrance hides in its first frame is drawn all the same: its pictures and letters are awaited with that frame.
+// What a control's bend() hides is drawn all the same, and can't be seen: so its pictures and letters are there once it appears.
 constexpr float kUnseen = 0.0001f;
 
 void draw(Object& object, const Pen& outer) {
@@ -234,7 +233,7 @@ void draw(Object& object, const Pen& outer) {
     }
 
     if (seen) {
-        const Vec2 size = sizeOf(object), pivot = object.area ? object.area->pivot : Vec2{0.5f, 0.5f};
+        const Vec2 size = sizeOf(object), pivot = object.area ? object.area->pivot : Vec2{};
         Affine at = object.world();
         const Vec2 middle = at((Vec2{0.5f, 0.5f} - pivot) * size);
         at.tx = middle.x, at.ty = middle.y;
@@ -284,7 +283,7 @@ void Canvas::drawAll(Batch& batch, bool world) {
 // ---- Control ----------------------------------------------------------------------------------------------------
 
 bool Control::hit(Vec2 local) const {
-    const Vec2 size = sizeOf(object()), pivot = object().area ? object().area->pivot : Vec2{0.5f, 0.5f};
+    const Vec2 size = sizeOf(object()), pivot = object().area ? object().area->pivot : Vec2{};
     const Vec2 fromLow = local + pivot * size;
     return fromLow.x >= 0 && fromLow.y >= 0 && fromLow.x <= size.x && fromLow.y <= size.y;
 }

@@ -43,7 +43,7 @@ public:
     virtual bool hit(Vec2 local) const;                // whether this point, in its object's own units, lies in its rectangle
     virtual Vec2 wanted() const { return {}; }         // its natural size, where its area leaves a side at 0
 
-    // Shows its object as long as the test holds; looked at each frame while the parent is shown.
+    // Shows its object as long as the test holds; looked at each frame while the parent is shown. One for each object.
     Control& visibleIf(std::function<bool()> test);
     FIELDS(takesTouches)
 
@@ -74,7 +74,7 @@ private:
 class Group : public Component {
 public:
     float alpha = 1;
-    bool takesTouches = true;          // controls below can be pressed
-    bool blocksTouches = true;         // presses do not reach what lies behind the subtree
+    bool takesTouches = true;          // false: controls below can't be pressed, but keep presses from what lies behind
+    bool blocksTouches = true;         // false: presses go through all of it, whatever takesTouches says
     FIELDS(alpha, takesTouches, blocksTouches)
 };

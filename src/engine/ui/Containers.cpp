@@ -3,11 +3,6 @@
 
 // ---- Layout -----------------------------------------------------------------------------------------------------
 
-void Layout::layNow() {
-    if (object().shown()) Canvas::layout(object());
-    else lay();
-}
-
 namespace {
 
 struct Cell { Object* object; Vec2 size; };
@@ -39,10 +34,8 @@ void Layout::lay() {
     Vec2 largest;
     object().eachChild([&](Object& child) {
         if (!child.active()) return;
-        Vec2 size = sizeOf(child);
-        if (cell.x > 0) size.x = cell.x;
-        if (cell.y > 0) size.y = cell.y;
-        if (cell != Vec2{}) setSize(child, size);
+        if (cell != Vec2{}) setSize(child, cell);
+        const Vec2 size = sizeOf(child);
         cells.push_back({&child, size});
         largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
     });
@@ -203,7 +196,7 @@ void Scroll::toShow(Object& cell) {
     const float scale = seen.width / sizeOf(object()).x;
     const Vec2 most = room();
     speed = {};
-    // How far the cell (low to high) must move to lie within what is seen (from to to). One that is too long keeps its lower
+    // How far the cell (low to high) must move to lie within what is seen (`from` .. `to`). One that is too long keeps its lower
     // or left end in sight.
     const auto shift = [scale](float low, float high, float from, float to) {
         return (low < from + kEdge ? from + kEdge - low : high > to - kEdge ? std::max(to - kEdge - high, from + kEdge - low) : 0) / scale;

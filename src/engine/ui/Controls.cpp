@@ -55,7 +55,7 @@ void Image::poll() {
 
 bool Image::covers() const {
     const Vec2 size = sizeOf(object());
-    return takesTouches || (size.x >= 240 && size.y >= 120 && isBackdrop(picture));
+    return takesTouches || (size.x >= 240 && size.y >= 120 && isBackdrop(picture));  // smaller ones are plates that lie on other things
 }
 
 void Image::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
@@ -143,12 +143,8 @@ void Button::bend(Affine& place, Paint&) const {
 }
 
 Vec2 Button::wanted() const {
-    if (surface.empty()) {
-        const Image* image = object().get<Image>();
-        return image ? image->picture.size() : Vec2{};
-    }
-    const float letters = label.empty() ? 2 : Batch::measure(label, {.size = font}).x / font;
-    return {48 + 26 * letters, 56};
+    if (surface.empty()) return {};    // its Image tells its size
+    return {48 + (label.empty() ? 2 * font : Batch::measure(label, {.size = font}).x), 56};
 }
 
 void Button::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
@@ -191,10 +187,7 @@ void Toggle::lift(Vec2, bool tapped) {
     set(!on);
 }
 
-Vec2 Toggle::wanted() const {
-    const Image* image = object().get<Image>();
-    return image ? image->picture.size() : Vec2{44, 44};
-}
+Vec2 Toggle::wanted() const { return object().get<Image>() ? Vec2{} : Vec2{44, 44}; }  // an Image tells its own size
 
 void Toggle::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
     if (mark() || object().get<Image>()) return;
@@ -224,40 +217,27 @@ void Slider::set(float wanted) {
 
 void Slider::hold(Vec2 local) {
     const Vec2 size = sizeOf(object()), fromLow = local + areaOf(object()).pivot * size;
-    const bool upright = size.y > size.x;
-    const float length = upright ? size.y : size.x, end = std::min(size.x, size.y) / 2;  // its middle goes from end to end
-    if (length > 2 * end) set(clamp(((upright ? fromLow.y : fromLow.x) - end) / (length - 2 * end), 0.f, 1.f));
+    const float end = size.y / 2;      // the knob's middle keeps this far from both ends
+    if (size.x > size.y) set(clamp((fromLow.x - end) / (size.x - size.y), 0.f, 1.f));
 }
 
 void Slider::poll() {
     if (source) value = source();
     value = share(value);
-    if (Object* fill = object().findBelow("fill")) {
-        if (Image* image = fill->get<Image>()) image->fill = value;
-    }
-    if (Object* handle = object().findBelow("handle")) {
-        Area& area = areaOf(*handle);
-        if (area.anchorLow.x == value && area.anchorHigh.x == value) return;
-        area.anchorLow.x = area.anchorHigh.x = value;
-        area.position.x = 0;
-        handle->areaChanged();
-    }
+    if (const Object* fill = look.empty() ? object().findBelow("fill") : nullptr) fill->need<Image>().fill = value;
 }
 
 void Slider::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
-    if (look.empty() || size.x <= 0 || size.y <= 0 || object().findBelow("fill")) return;
-    const bool upright = size.y > size.x;
-    const Affine along = upright ? at * Affine{0, 1, -1, 0, 0, 0} : at;
-    if (upright) std::swap(size.x, size.y);
+    if (look.empty() || size.x <= 0 || size.y <= 0) return;
     const bool moves = acts();
     const float height = moves ? std::min(size.y, 20.f) : size.y;
     const float rim = height * 3 / 26, inner = height - 2 * rim;  // 3 of its 26 units, as "bar_frame" is drawn
-    drawCapsule(batch, "bar_frame", moved(along, -size.x / 2, 0), size.x, height, inherited);
+    drawCapsule(batch, "bar_frame", moved(at, -size.x / 2, 0), size.x, height, inherited);
     const float room = size.x - 2 * rim, filled = room * value;
-    if (value > 0) drawCapsule(batch, "bar_" + look, moved(along, rim - size.x / 2, 0), std::max(inner, filled), inner, inherited);
-    if (!moves || object().findBelow("handle")) return;
+    if (value > 0) drawCapsule(batch, "bar_" + look, moved(at, rim - size.x / 2, 0), std::max(inner, filled), inner, inherited);
+    if (!moves) return;
     const float knob = clamp(size.y, 34.f, 44.f);
-    batch.picture(Picture("slider_knob"), moved(along, (size.x - size.y) * (value - 0.5f), 0), {knob, knob}, {0.5f, 0.5f}, inherited);
+    batch.picture(Picture("slider_knob"), moved(at, (size.x - size.y) * (value - 0.5f), 0), {knob, knob}, {0.5f, 0.5f}, inherited);
 }
 
 // ---- Input ------------------------------------------------------------------------------------------------------

@@ -99,7 +99,7 @@ public:
 
     Button& onTap(std::function<void()> action);       // replaces the one set before
     Button& onDown(std::function<void()> action);
-    Button& onHeld(std::function<void()> action);      // each frame, after 0.2 s
+    Button& onHeld(std::function<void()> action);      // each frame, after 0.2 s; goes on if it is no longer pressable
     Button& onUp(std::function<void()> action);        // also when it is switched off while held
     Button& pressableIf(std::function<bool()> test);
     Button& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
@@ -149,13 +149,12 @@ private:
     Object* mark() const { return object().findBelow(markPath); }
 };
 
-// A bar that shows a share. Children named "fill" and "handle" follow its value. It can be dragged only while somebody listens
-// to `changed` and no shows() sets it.
+// A bar that shows a share. It can be dragged only while somebody listens to `changed` and no shows() sets it.
 class Slider : public Control {
 public:
     float value = 0;                   // 0..1
     bool draggable = true;
-    std::string look = "jade";         // colour of the bar; "" = only its handle and fill nodes
+    std::string look = "jade";         // colour of the bar; "" = draws none: an Image named "fill" below it shows the share
     void set(float value);             // kept within 0..1, not a number = 1; tells `changed` when it differs
     Slider& shows(std::function<float()> source);
     Slider& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
@@ -229,12 +228,11 @@ public:
     enum class Way : uint8_t { Down, Across, Grid };
     Way way = Way::Down;
     Vec2 gap{14, 14};                  // units between children
-    Vec2 cell;                         // size given to each child; a side of 0 = as the child has it
+    Vec2 cell;                         // size given to each child, 0 on one side = as what it shows; 0,0 = each keeps its own
     int columns = 0;                   // of a grid; 0 = as many as fit
     float padding = 0;                 // units left free along its edges
     bool grow = true;                  // its own size follows what it holds: down, or across for Way::Across
     bool centred = false;              // each line stands in the middle
-    void layNow();                     // for who needs the places at once, or while it is hidden
     FIELDS(way, gap, cell, columns, padding, grow, centred)
     void lay() override;
     bool holdsCells() const override { return true; }

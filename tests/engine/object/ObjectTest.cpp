@@ -117,6 +117,29 @@ TEST_F(ObjectTest, WhatIsDestroyedCountsAsNoneAtOnce) {
     EXPECT_EQ(parent.child(0), &next);
 }
 
+// What takes the freed one's memory would else run twice a frame.
+TEST_F(ObjectTest, ADestructorMayDestroyAComponentThatRuns) {
+    static int frames;
+    struct Counter : Component {
+        void frame() override { ++frames; }
+    };
+    struct Owner : Component {
+        Ref<Counter> helper;
+        ~Owner() override {
+            if (helper) helper->destroy();
+        }
+    };
+    Object& place = Object::make("place");
+    Owner& owner = place.add<Owner>();
+    owner.helper = place.add<Counter>();
+    owner.destroy();
+    Loop::frame(0.02);
+    place.add<Counter>();
+    frames = 0;
+    Loop::frame(0.02);
+    EXPECT_EQ(frames, 1);
+}
+
 TEST_F(ObjectTest, ListsMayChangeWhileTheyAreWalked) {
     Object& parent = Object::make("parent");
     for (const char* name : {"a", "b", "c"}) Object::make(name, &parent);

@@ -18,7 +18,6 @@ struct TweenTest : testing::Test {
         Log::clear();
         static const bool once = [] {
             Tweens::findAlpha([](Object& o) -> float* { Tinted* t = o.get<Tinted>(); return t ? &t->tint.a : nullptr; });
-            Tweens::findColour([](Object& o) -> Colour* { Tinted* t = o.get<Tinted>(); return t ? &t->tint : nullptr; });
             return true;
         }();
         (void)once;
@@ -223,11 +222,9 @@ TEST_F(TweenTest, ShakesLeaveNothingBehind) {
     EXPECT_NEAR(y(), 0, 1e-4);
 }
 
-TEST_F(TweenTest, ChangesColoursAndPlacesOnACanvas) {
+TEST_F(TweenTest, FadesAndMovesOnACanvas) {
     Tinted& tinted = thing.add<Tinted>();
-    colourTo(thing, {0, 0, 1, 1}, 0.2f);
-    pass(0.2f);
-    EXPECT_EQ(tinted.tint, (Colour{0, 0, 1, 1}));
+    tinted.tint = {0, 0, 1, 1};
     fadeTo(thing, 0, 0.2f);
     pass(0.2f);
     EXPECT_EQ(tinted.tint, (Colour{0, 0, 1, 0}));

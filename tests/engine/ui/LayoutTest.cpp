@@ -84,7 +84,7 @@ TEST_F(LayoutTest, LeavesOutWhatIsHiddenOrGoneAndTakesWhatComes) {
     list.child(1)->destroy();
     Object& late = Object::make("late", &list);
     late.setLocalPosition({});         // as callers place their cells
-    list.need<Layout>().layNow();
+    Canvas::layout(list);
     EXPECT_EQ(late.position(), second);
     EXPECT_EQ(sizeOf(list), (Vec2{100, 90}));
 }
