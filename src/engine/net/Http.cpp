@@ -61,7 +61,8 @@ CURL* prepared(Transfer& transfer) {
         set(CURLOPT_POSTFIELDS, transfer.form.c_str());
         static curl_slist noPause{const_cast<char*>("Expect:"), nullptr};  // else large forms wait for a go-ahead
         set(CURLOPT_HTTPHEADER, &noPause);
-        set(CURLOPT_FRESH_CONNECT, 1L);  // when a used connection closes without an answer, curl would send the form again
+        // Each form has a connection to itself: when a used one closes without an answer, curl would send the form again.
+        set(CURLOPT_FRESH_CONNECT, 1L);
         set(CURLOPT_FORBID_REUSE, 1L);
     }
     set(CURLOPT_TIMEOUT_MS, long(std::ceil(transfer.timeout * 1000)));
@@ -75,7 +76,7 @@ CURL* prepared(Transfer& transfer) {
         set(CURLOPT_SSL_CTX_FUNCTION, trustMore);
         set(CURLOPT_SSL_CTX_DATA, transfer.trustedFile.c_str());
     }
-    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_NOSIGNAL, 1L);    // signals and threads don't go together
     set(CURLOPT_QUICK_EXIT, 1L);  // a host name that is still being looked up does not delay the program's end
     return curl;
 }

@@ -6,12 +6,12 @@ struct HttpReply {
     bool ok = false;                   // the server answered with a success status
     int status = 0;                    // 0 = no answer
     std::string body;                  // also of an error status
-    std::string error;                 // empty when ok; readable, without the address's query and without the body
+    std::string error;                 // empty when ok; readable, and never holds a part of the address or the body
 };
 
 struct HttpRequest {
     std::string url;
-    std::vector<std::pair<std::string, std::string>> form;  // sent url-encoded, in this order
+    std::vector<std::pair<std::string, std::string>> form;  // sent url-encoded, in this order; without `post` behind the address
     bool post = true;
     double timeout = 0;                // seconds; 0 = none. Real time, also while the game stands still.
 };

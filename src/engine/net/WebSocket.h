@@ -17,7 +17,7 @@ public:
 
     Event<> opened;
     Event<std::string> received;       // a message, text or binary
-    Event<std::string> failed;         // reason; the only event of an attempt to connect that fails
+    Event<std::string> failed;         // reason; of an attempt to connect that fails the only event, else `closed` with 1006 follows
     Event<int, std::string> closed;    // code, reason; once for each opened connection, 1006 when it broke off
 
     static void frame();               // raises the events of all connections; called by the loop

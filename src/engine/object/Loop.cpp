@@ -79,7 +79,7 @@ void Loop::frame(double seconds, bool draw) {
     World::runFrames();
     Tasks::resumeEnded();
     Tasks::look(Tasks::When::InFrame);
-    World::advanceTimers();            // also without a step: what has no delay comes even while time stands still
+    World::advanceTimers();            // unlike waits, timers tick between steps too: those without delay even while time stands still
     Tweens::advance();
     Tasks::resumeEnded();
     run(Phase::Animations);
@@ -89,7 +89,7 @@ void Loop::frame(double seconds, bool draw) {
     run(Phase::Layout);
     Tasks::look(Tasks::When::EndOfFrame);
     run(Phase::End);
-    if (draw && !Scene::leaving()) run(Phase::Draw);   // what is left of a scene that was taken down would flash up
+    if (draw && !Scene::leaving()) run(Phase::Draw);   // the old scene may be half taken down already
 
     Scenes::switchNow();
     Tasks::resumeEnded();
@@ -110,5 +110,6 @@ void Loop::clear() {
     World::free();
     scaleNow = 1;
     clocks.rest = 0;
-    ending = false;
+    frameStart = Time::now();
+    ending = repeated = false;
 }

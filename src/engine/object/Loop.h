@@ -22,5 +22,5 @@ public:
     static void again();               // pictures were missing, so this frame isn't shown: the next one repeats its moment
     static void quit();                // asks the program to end after this frame
     static bool quitting();
-    static void clear();               // destroys everything, also what survives scenes; for tests and restarts
+    static void clear();               // destroys everything, also what survives scenes; for tests and the program's end
 };

@@ -46,8 +46,8 @@ void Object::endLives() {
     if (shelf) std::exchange(shelf, nullptr)->lost(shelfPlace);
     parts.each([&](Component& part) {
         if (part.dead) return;
-        if (awake) World::call<&Component::destroyed>(part, "destroyed");
         part.dead = true;
+        if (awake) World::call<&Component::destroyed>(part, "destroyed");
     });
     below.each([](Object& child) { child.endLives(); });
     parts.each([](Component& part) {
@@ -84,10 +84,9 @@ Component& Object::add(ClassInfo& info) {
 Object* Object::inMaking() { return World::making ? World::making->owner : nullptr; }
 
 void Component::destroy() {
-    if (dead) return;
-    if (live) sleep();
+    if (std::exchange(dead, true)) return;
+    sleep();
     World::call<&Component::destroyed>(*this, "destroyed");
-    dead = true;
     Tasks::stopAll(*this);
     World::endTimers(*this);
     owner->parts.remove(this);
@@ -125,7 +124,7 @@ void Object::activate(bool activate) {
     if (visible != (on && parentShown())) show(on);
 }
 
-// A hook may hide, return or destroy the object: the rest of this cascade then ends.
+// A hook may hide the object, give it back to its pool or destroy it: then the rest of it isn't shown.
 void Object::show(bool now) {
     if (visible == now) return;
     visible = now;
@@ -249,7 +248,7 @@ Object* Object::findInScene(std::string_view path) {
 // ---- Place ------------------------------------------------------------------------------------------------------
 
 void Object::displaced() {
-    if (!placed) return;
+    if (!placed) return;               // then nothing below it is placed either
     placed = false;
     for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
 }
@@ -276,7 +275,7 @@ void Object::setPosition(Vec2 position) {
     const bool onlyShifts = outer.a == 1 && outer.b == 0 && outer.c == 0 && outer.d == 1;
     if (!onlyShifts || area) return setLocalPosition(outer.inverse()(position));
     const Vec2 shift{outer.tx, outer.ty}, local = position - shift;
-    stand(local, local + shift);
+    stand(local, local + shift);       // not `position`: rounded as place() would
 }
 
 void Object::stand(Vec2 local, Vec2 inWorld) {
@@ -295,7 +294,7 @@ void Object::setLocalAngle(float degrees) {
 
 void Object::setLocalScale(Vec2 scale) {
     if (Strides::counts(*this)) stride.grown += scale - size;
-    else if (size != scale) stride.grown = {};  // set between steps: drawn at once
+    else if (size != scale) stride.grown = {};  // set between steps: drawn at once, not a little behind like a place or an angle
     size = scale;
     displaced();
 }
@@ -351,5 +350,5 @@ void Object::send(std::string_view message, const std::any& argument) {
 }
 
 void Object::sendUp(std::string_view message, const std::any& argument) {
-    for (Ref<Object> at = this; at; at = at->above) at->send(message, argument);
+    for (Ref<Object> at = this; at; at = at ? at->above : nullptr) at->send(message, argument);  // a receiver may destroy it
 }

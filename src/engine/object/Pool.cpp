@@ -155,10 +155,9 @@ void Pool::returnDue() {
 void Pool::clear(std::string_view name) {
     const auto at = std::find_if(shelves.begin(), shelves.end(), [&](const auto& shelf) { return shelf->name == name; });
     if (at == shelves.end()) return;
-    const std::unique_ptr<Shelf> doomed = std::move(*at);
+    const std::unique_ptr<Shelf> doomed = std::move(*at);  // taken out first: what hooks make meanwhile goes to a new shelf
     shelves.erase(at);
     named.erase(doomed->name);
-    const List<Ref<Object>> things = doomed->all();    // a copy: what hooks make meanwhile goes to a new shelf
-    for (const Ref<Object>& thing : things)
+    for (const Ref<Object>& thing : doomed->all())
         if (thing) thing->destroy();
 }

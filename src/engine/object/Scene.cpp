@@ -16,11 +16,6 @@ bool Scene::leaving() { return !wanted.empty(); }
 const std::string& Scene::name() { return current; }
 float Scene::progress() { return loaded; }
 
-Event<>& Scene::changed() {
-    static Event<> event;
-    return event;
-}
-
 void Scene::prepare(std::string_view name, std::function<void()> load) {
     loaded = 0;
     if (load) load();
@@ -32,5 +27,4 @@ void Scenes::switchNow() {
     current = std::exchange(wanted, {});
     World::clear(false);               // all but what survives scenes
     if (Object* scene = Templates::make(current)) Templates::wake(*scene, nullptr, {});
-    Scene::changed().raise();
 }

@@ -1,5 +1,7 @@
 #pragma once
-#include "engine/object/Event.h"
+#include <functional>
+#include <string>
+#include <string_view>
 
 // A scene is a template: a tree that takes the place of everything not marked to survive.
 class Scene {
@@ -12,6 +14,4 @@ public:
     // Runs `load`, what must be done before the scene can open. Then progress() is 0.9, or 0 when there is no such scene.
     static void prepare(std::string_view name, std::function<void()> load = {});
     static float progress();                       // of the last prepare(); the last tenth stands for the opening
-
-    static Event<>& changed();                     // raised after a new scene was made
 };

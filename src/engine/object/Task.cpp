@@ -105,8 +105,13 @@ std::suspend_always TaskPromise::final_suspend() noexcept {
     return {};
 }
 
+// Logs the exception being caught. A task that was stopped while it ran has no owner any more.
+static void report(const TaskPromise& task, const char* what) noexcept {
+    task.owner ? World::reportHook(*task.owner, what) : reportError({}, what, nullptr);
+}
+
 void TaskPromise::unhandled_exception() noexcept {
-    reportError(owner ? owner->type().name : std::string(), "task", owner ? &owner->object() : nullptr);
+    report(*this, "task");
     end(false);
 }
 
@@ -125,7 +130,8 @@ void Task::stop() {
     if (running()) promise->end(false);
 }
 void Task::keep(std::shared_ptr<void> thing) {
-    if (running()) promise->kept = std::move(thing);
+    // One that was cut short in its first part isn't freed yet: the ends of its variables may still use the thing.
+    if (running() || std::count(overTasks.begin(), overTasks.end(), promise)) promise->kept = std::move(thing);
 }
 
 void Tasks::stopAll(Component& component) {
@@ -170,7 +176,7 @@ void resume(Ready&& isReady) {
             continue;
         }
         try { go = isReady(*task); } catch (...) {
-            reportError("until", "test", task->owner ? &task->owner->object() : nullptr);
+            report(*task, "until");
             task->end(false);
             overTasks.push_back(task);
             continue;

@@ -94,7 +94,8 @@ void set(Values& values, const std::string& key, const std::string& value) {
     values.emplace_back(key, value);
 }
 
-// Lays what `by` says over a copy of the template that it is like.
+// Lays what `by` says over a copy of the template that it is like. A child that both have stays like the template's own:
+// a "like" of its own counts only for a new one.
 void change(Node& base, const Node& by) {
     base.place = by.place;
     for (const auto& [key, value] : by.keys)
@@ -183,7 +184,7 @@ bool setKey(Object& object, const std::string& key, const std::string& value) {
     if (key == "scale") return parseValue(value, pair) && (object.setLocalScale(pair), true);
     if (key == "depth") return parseValue(value, object.depth);
     if (key == "tag") return object.tag = value, true;
-    if (key == "hidden") return object.activate(value == "no"), true;
+    if (bool hides = false; key == "hidden") return parseValue(value, hides) && (object.activate(!hides), true);
     if (key == "layer") {
         if (Templates::layerNamed) object.layer = Templates::layerNamed(value);
         return Templates::layerNamed != nullptr;
@@ -195,8 +196,14 @@ bool onCanvas(const Node& node) {
     return std::any_of(node.keys.begin(), node.keys.end(), [](const auto& k) { return k.first == "size" || k.first == "pivot" || k.first == "anchor" || k.first == "offsets"; });
 }
 
-// Makes the objects and components, and notes each component with the node it came from: fill() needs the whole tree.
-Object& build(const Node& node, Object* parent, std::vector<std::pair<Component*, const Node*>>& made) {
+struct Made {                          // a component, and where the template speaks of it
+    Component& component;
+    const Node& node;
+    const Part& part;
+};
+
+// Makes the objects and components. What was made is noted for fill(), which needs the whole tree.
+Object& build(const Node& node, Object* parent, std::vector<Made>& made) {
     Object& object = World::build(node.name, parent);
     if ((parent && parent->area) || onCanvas(node)) object.area = std::make_unique<Area>();
     // The anchor first: stretching it changes what a size means.
@@ -204,37 +211,32 @@ Object& build(const Node& node, Object* parent, std::vector<std::pair<Component*
         for (const auto& [key, value] : node.keys) {
             if ((key == "anchor") != anchors) continue;
             bool fits = false;
-            try { fits = setKey(object, key, value); } catch (const Failure&) {}
+            try { fits = setKey(object, key, value); } catch (const Failure&) {}  // an unknown layer
             if (!fits) complain(node.place, key + "=" + value + " of " + node.name + " is not understood");
         }
     for (const Part& part : node.parts) {
         ClassInfo* info = ClassInfo::named(part.type);
-        if (info && info->make) made.emplace_back(&object.add(*info), &node);
+        if (info && info->make) made.push_back({object.add(*info), node, part});
         else complain(node.place, "there is no component " + part.type);
     }
     for (const Node& child : node.children) build(child, &object, made);
     return object;
 }
 
-void fill(Object& root, const std::vector<std::pair<Component*, const Node*>>& made) {
-    const Node* last = nullptr;
-    size_t index = 0;                  // of the part that the component was made of: they come in the same order
-    for (const auto& [component, node] : made) {
-        index = node == last ? index + 1 : 0;
-        last = node;
-        while (index < node->parts.size() && !ClassInfo::named(node->parts[index].type)) ++index;  // unknown: nothing was made of it
-        FieldText text{root, component->object(), node->place, node->parts[index].values, {}};
-        if (component->type().fill) component->type().fill(*component, text);
-        for (const auto& [key, value] : text.values) complain(node->place, component->type().name + " has no field " + key);
+void fill(Object& root, const std::vector<Made>& made) {
+    for (const auto& [component, node, part] : made) {
+        FieldText text{root, component.object(), node.place, part.values, {}};
+        if (component.type().fill) component.type().fill(component, text);
+        for (const auto& [key, value] : text.values) complain(node.place, component.type().name + " has no field " + key);
         if (problems)
-            for (const std::string& field : text.unbound) complain(node->place, component->type().name + "." + field + " is bound to nothing");
+            for (const std::string& field : text.unbound) complain(node.place, component.type().name + "." + field + " is bound to nothing");
     }
 }
 
 Object* buildTree(std::string_view name) {
     const Node* node = resolved(std::string(name), "make");
     if (!node) return nullptr;
-    std::vector<std::pair<Component*, const Node*>> made;
+    std::vector<Made> made;
     Object& tree = build(*node, nullptr, made);
     fill(tree, made);
     return &tree;
@@ -319,7 +321,7 @@ Object* Templates::make(std::string_view name) {
 
 void Templates::wake(Object& made, Object* parent, Vec2 position, float angle) {
     // Placed before it is shown: a tree that stands nowhere is placed as if it stood in the scene.
-    // On a canvas it keeps its template's place, unless another one is given.
+    // On a canvas it keeps its template's place, unless another one is given. Its angle it keeps anywhere, unless one is given.
     if (!made.area || position != Vec2{}) made.setLocalPosition(position);
     if (angle != 0) made.setLocalAngle(angle);
     made.moveTo(parent, Object::Keep::World);

@@ -24,7 +24,10 @@ struct Probe : Component {
     void step() override { tell("step"); }
     void hidden() override { tell("hidden"); }
     void destroyed() override { tell("destroyed"); }
-    void greet(int number) { told += name + ":" + std::to_string(number) + " "; }
+    void greet(int number) {
+        told += name + ":" + std::to_string(number) + " ";
+        if (also) also("greet");
+    }
 
     FIELDS(name)
     static void messages(auto&& on) { on("greet", &Probe::greet); }
@@ -85,6 +88,18 @@ TEST_F(ObjectTest, AHookMayHideOrDestroyItsOwnObject) {
         EXPECT_EQ(told, destroy ? "first.shown first.hidden first.destroyed second.destroyed lastLine "
                                 : "first.shown first.hidden lastLine ");
         EXPECT_FALSE(object.shown());
+        Loop::frame(Time::kStep);
+    }
+}
+
+TEST_F(ObjectTest, AComponentThatDestroysItselfInItsLastHooksEndsOnce) {
+    for (const bool whole : {false, true}) {
+        Object& object = Object::make("o");
+        Probe& part = add(object, "p");
+        part.also = [&](std::string_view) { part.destroy(); };
+        told.clear();
+        whole ? object.destroy() : part.destroy();
+        EXPECT_EQ(told, "p.hidden p.destroyed ");
         Loop::frame(Time::kStep);
     }
 }
@@ -180,6 +195,13 @@ TEST_F(ObjectTest, MessagesReachWhoListsThemAndNobodyElse) {
     child.sendUp("greet", 2);
     child.send("unknown", 3);
     EXPECT_EQ(told, "self:1 self:2 up:2 ");
+
+    told.clear();
+    child.need<Probe>().also = [&](std::string_view hook) {
+        if (hook == "greet") child.destroy();
+    };
+    child.sendUp("greet", 3);  // its receiver destroys it: the message ends there
+    EXPECT_EQ(told, "self:3 self.hidden self.destroyed ");
 }
 
 TEST_F(ObjectTest, TemplatesBindFieldsByNameAndReportWhatIsWrong) {

@@ -106,6 +106,20 @@ TEST_F(TaskTest, ALambdaMayCaptureWhenItIsRun) {
     EXPECT_EQ(told, "kept ");
 }
 
+TEST_F(TaskTest, WhatALambdaCapturedOutlivesItsTaskAlsoWhenThatIsCutShortInItsFirstPart) {
+    struct AtEnd {
+        std::weak_ptr<int> captured;
+        ~AtEnd() { told += captured.expired() ? "lost " : "kept "; }
+    };
+    ::run(*caster, [number = std::make_shared<int>(1)](Component& owner) -> Task {
+        const AtEnd atEnd{number};
+        owner.object().activate(false);
+        co_await nextFrame();
+    });
+    run(1);
+    EXPECT_EQ(told, "kept ");
+}
+
 TEST_F(TaskTest, PausedTimeStopsScaledWaitsOnly) {
     ::run(*caster, [](Component&) -> Task { co_await seconds(0.1f); told += "scaled "; });
     ::run(*caster, [](Component&) -> Task { co_await realSeconds(0.1f); told += "real "; });
