@@ -21,7 +21,7 @@ struct qiLing {  // spirits
     std::string huaxing;                      // price of the transformation
     std::string getstoryid;                   // unused
     std::string tupostory;                    // story of each breakthrough
-    std::string picname;                      // figure
+    std::string picname;                      // picture of the kind of equipment that it lives in
     std::string picsj;                        // unused
     std::string hxstory;                      // story of the transformation
     std::string qxql;                         // unused

@@ -61,7 +61,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
 void offlineUI::made() {
     btnA->onTap([this] { take("离线修为获得成功"); });
     btnGetAll->onTap([this] { take("三倍离线修为获得成功"); });
-    btnB->onTap([this] { ShowAD({ADType::offline, toInt(double(gain) * 3), object()}); });
+    btnB->onTap([this] { ShowAD({ADType::offline, toInt(double(offered) * 3), object()}); });
 }
 void offlineUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 
@@ -74,17 +74,16 @@ static std::string limitText(int counted, int away) {
 }
 
 void offlineUI::show(int64_t gas, int offlineMin, int away) {
-    gain = gas;
+    offered = gas;
     slider->set(float(offlineMin) / float(getMaxLiXianMinute(game)));
     txtOfflineTimes->set("已离线 " + Helper::getColorName(std::to_string(offlineMin), "#12B575") + " 分钟");
     txtLimit->set(limitText(offlineMin, away));
     txtSanBeiTips->set("可获得修为");
-    btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
     btnGetAll->object().activate(false);
     const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
-    txtGas->set(std::to_string(gain));
-    txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(std::min(offlineMin * 100 / getMaxLiXianMinute(game), 100)) + "%");
+    txtGas->set(std::to_string(offered));
+    txtNeed->set("(" + std::to_string(offered) + "/" + std::to_string(most) + ")" + std::to_string(std::min(offlineMin * 100 / getMaxLiXianMinute(game), 100)) + "%");
 }
 
 void offlineUI::onAdvert(const AdvertPaid& paid) {
@@ -93,11 +92,10 @@ void offlineUI::onAdvert(const AdvertPaid& paid) {
 
 // The window pays at once, so that a game that ends on it loses no advert; the last button only closes it.
 void offlineUI::OnADEnd() {
-    if (gain == 0 || btnGetAll->object().active()) return;
-    gain *= 3;
+    if (offered == 0 || btnGetAll->object().active()) return;
+    offered *= 3;
     pay();
-    btnB->pressable = false;
-    txtGas->set(std::to_string(gain));
+    txtGas->set(std::to_string(offered));
     txtNeed->set("");                                  // it told a share of the plain gain
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(false);
     btnGetAll->object().activate(true);
@@ -105,15 +103,15 @@ void offlineUI::OnADEnd() {
 }
 
 void offlineUI::pay() {
-    game.gas += gain;
+    gain(game.gas, offered);
     myPlayerPrefs::SetDouble(kUntakenGas, 0);
     saveData();
 }
 
 void offlineUI::take(const char* tip) {
-    if (gain == 0) return object().activate(false);
+    if (offered == 0) return object().activate(false);
     if (!btnGetAll->object().active()) pay();
-    gain = 0;
+    offered = 0;
     onADSkip();                                        // an advert that still runs has nothing left to triple
     object().activate(false);
     openSignIn();
@@ -164,11 +162,8 @@ void rewardPanel::findEquipment(Forge forge) {
     if (ids.empty()) return;
     const int id = ids[Global::RDInt(0, ids.count() - 1)], quality = int(forge) + (Global::byChance(kLuckyPercent) ? 1 : 0);
     addZhuangBei(id, quality, 1, 0);
-    SaveZhuangBei();
-    countForge(forge);                                 // saves all, also the counter that gave the piece its id
-    if (Object* canvas = Object::findInScene("Canvas"))
-        if (Object* received = canvas->find("GetItemPanel")) {
-            received->activate(true);
-            received->need<getItemPanel>().showZhuangBei(id, quality, 1, 0);
-        }
+    countForge(forge);                                 // saves the piece, too
+    getItemPanel& receipt = partOf<getItemPanel>(*Object::findInScene("Canvas"), "GetItemPanel");
+    receipt.object().activate(true);
+    receipt.showZhuangBei(id, quality, 1, 0);
 }

@@ -33,7 +33,7 @@ public:
 private:
     void pay();
     void take(const char* tip);        // pays, unless the advert did, and closes the window
-    int64_t gain = 0;                  // cultivation on offer; 0: taken
+    int64_t offered = 0;               // cultivation on offer; 0: none, or taken
 };
 
 // The screen that gives a green or an orange piece of equipment, or copper, for an advert. It shares its times with the draws.

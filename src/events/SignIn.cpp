@@ -75,7 +75,7 @@ struct QianDaoMonthPanel : SignInPanel {
     void shown() override {
         const bool due = canQianDaoMonth();
         showDue(*btnQianDao, due);
-        // After day 30, day 1 comes twice in a row. The second time it is reached already, and yet the coming one.
+        // As agreed, day 1 comes twice in a row after day 30. The second time it is reached already, and yet the coming one.
         const int reached = monthDay(game.qiandaoMonthNum), coming = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [=](qiandaoMonthRander& cell, const qiandao* day) {
             const bool next = day->id == coming;

@@ -60,7 +60,7 @@ struct settingPanel : Component {
     }
 };
 
-// Asks for a review on the distribution store's page, and pays when that page has opened.
+// Asks for a review on the distribution store's page, and pays each time that the page has opened, as agreed.
 struct sharePanel : Component {
     Ref<Button> btnShare;
     FIELDS(btnShare)
@@ -68,7 +68,7 @@ struct sharePanel : Component {
     void made() override { btnShare->onTap([this] { review(); }); }
 
     void review() {
-        if (!game.isInTapTap) return object().activate(false);
+        if (!game.isInTapTap) return object().activate(false);  // home then has no button for this panel
         btnShare->pressable = false;                   // until the store has answered
         AppStore::get().openReviewPage(settings.store.gameId, [panel = Ref<sharePanel>(this)](bool opened) {
             if (opened) thank();

@@ -113,7 +113,6 @@ struct shopPanel : Component {
         std::iota(slots.begin(), slots.end(), 1);
         listContent->fill(slots, [this](Object& holder, int slot) { showSlot(holder, slot); });
         txtShopCeng->set(floorName(game.SmShopData.shopCeng));
-        freshJuQing();
     }
 
     void showSlot(Object& holder, int slot) {

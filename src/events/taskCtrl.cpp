@@ -16,7 +16,7 @@
 namespace taskCtrl {
 namespace {
 
-enum Collection { kBeastRunes = 29, kPapers = 281 };   // types that only tasks have: kinds of runes and talisman papers held
+enum Collection { kBeastRunes = 29, kPapers = 281 };   // types that, as agreed, only tasks have: kinds of runes and talisman papers held
 
 int kindsHeld(std::initializer_list<int> items) {
     return int(std::ranges::count_if(items, [](int item) { return CaiLiaoCtrl::getCaiLiaoNum(item) > 0; }));

@@ -1,9 +1,7 @@
 #include "config/Daily.h"
 #include "core/widgets/ScreenKit.h"
 #include "events/taskCtrl.h"
-#include "state/Counters.h"
 #include "state/GameRuning.h"
-#include "state/service/Daily.h"
 #include "state/service/Rewards.h"
 
 // The screen of daily tasks and achievements.
@@ -34,7 +32,8 @@ struct TaskRow : Component {
     }
 };
 
-struct taskRander : TaskRow {          // an achievement
+// An achievement. Once claimed it is shown complete: what it counts may fall again, such as the level or goods held.
+struct taskRander : TaskRow {
     void init(const requst& task) { show(task, isTaskGot(task) ? task.value : getTaskCompleteNum(task), task.rewards); }
 };
 
@@ -102,7 +101,6 @@ struct taskPanel : Component {
     }
 
     void showTask() {
-        resetDataWhenDayChange(game);
         const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
         finishPanel->activate(finished);
         const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });
@@ -112,7 +110,6 @@ struct taskPanel : Component {
     }
 
     void showDaily() {
-        clearDayTask();
         listDay->fill<taskRander_new>(tasksOf(Kind::Daily), [](taskRander_new& row, const requst* task) { row.init(*task); });
         UpdateUI_ActivePoint();
     }
@@ -137,7 +134,7 @@ struct taskPanel : Component {
 
     void onTaskBtnGo(int taskid) {
         const requst& task = SD::requst_Dic.at(taskid);
-        if (!isTaskComplete(task)) return object().activate(false);  // no tap does that: the row's button can't be pressed yet
+        if (!isTaskComplete(task)) return object().activate(false);  // as agreed, though its button can't be pressed yet
         whenRoomFor(promised(task), [this, &task] {
             if (claim(task)) showTips("奖励领取成功");
             showTask();

@@ -1,4 +1,5 @@
 #include "config/C.h"
+#include "core/widgets/ScreenKit.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/SpiritRules.h"
 #include "state/service/Rewards.h"
@@ -69,6 +70,19 @@ TEST_F(Spirits, ALostGameMakesOnlyItsOwnTrialWaitAndAnUnpaidWinChangesNothing) {
     EXPECT_EQ(tip(), "灵石不足");
     EXPECT_EQ(Wallet::owned(kIncense), 4);
     EXPECT_EQ(getRealQuality(spirit), REN);
+}
+
+TEST_F(Spirits, ATransformedSpiritGrowsUnderItsNewName) {
+    provideRewards("980:1,6:100");
+    const Spirit spirit = recruit();
+    spirit->isHuaXingSuccess = true;
+    spirit->skinId = SD::QLSkin_dic.keys()[0];
+    Object& pets = *openScreen("PetPanel_UI");
+    pets.send("showOnlyQiLingUI");
+    step();
+    partOf<Button>(nodeBelow(pets, "chosenSpirit"), "btnTuPo").tap();
+    EXPECT_EQ(partOf<Text>(nodeBelow(pets, "lvUpPanel"), "qiLinName").text, nameOf(*spirit));
+    EXPECT_NE(nameOf(*spirit), rowOf(*spirit).name);
 }
 
 TEST_F(Spirits, ARingHoldsOneSpirit) {

@@ -20,7 +20,7 @@ private:
     void addScore(int won);
 
     std::function<void(bool)> tellOver;
-    List<Vec2> spots;                                  // where the last points stand
+    List<Vec2> spots;                                  // where the last points went, also those of the game before
     int steps = 0, score = 0;                          // steps: since the game began, 50 a second
 };
 

@@ -34,7 +34,7 @@ struct SpiritStep : SpiritPanel {
 
     void showStep(const char* name, int levels) {      // levels: how many the step brings
         imgQiLing->init(*spirit);
-        qiLinName->set(rowOf(*spirit).name);
+        qiLinName->set(nameOf(*spirit));
         lv->show(name, spiritLevel(spirit->lv), spiritLevel(spirit->lv + levels));
         listNeedRander->shows([this] { return getNeedCost(*spirit); });
     }

@@ -106,7 +106,7 @@ Spirit recruit() {
     const Cost incense = SD::qiLingRandDic.at(1).item, tiles(Currency::EndlessTiles, kTilesToRecruit);
     if (const int lacking = Wallet::lacking(incense)) return lacks(lacking), showTips(itemRow(lacking).name + "数量不足"), nullptr;
     Shared<qiLingDB>& store = game.danyaoSys.qiLingDBSV;
-    const int kind = callSpirit(store ? store->zhaoMuTimes : 0);
+    const int kind = callSpirit(store ? store->zhaoMuTimes : 0);  // drawn first: a fault in its table then costs nothing
     if (!Wallet::pay(incense + tiles)) return showTips("瓦片数量不足"), nullptr;
     if (!store) store.emplace();
     const Spirit spirit = QILingData{.onlyId = getOnlyId(game), .id = kind, .lv = 1};
@@ -126,7 +126,7 @@ Cost getNeedCost(const QILingData& spirit) {
 
 bool levelUp(QILingData& spirit) {
     if (spirit.lv >= std::min(getBreakMaxLv(spirit), getMaxLv(spirit)) || !pay(getNeedCost(spirit))) return false;
-    spirit.maxlv = getBreakMaxLv(spirit);              // a new spirit has 0
+    spirit.maxlv = getBreakMaxLv(spirit);              // a new spirit has 0; as agreed its record then says 10
     ++spirit.lv;
     saveData();
     return true;
@@ -162,7 +162,7 @@ List<Shared<zhuangbeiLV>> freeRings() {
     for (const auto& [kind, pieces] : game.dicZhuangBei)
         for (const auto& [onlyId, piece] : pieces)
             if (SD::zhuangbei_Dic.at(kind).Position == kRing && !hasQiLingGongMing(game, onlyId)) rings.add(piece);
-    // One number to sort by: quality and stars count most, then the level.
+    // As agreed, ten levels count as much as one quality or star.
     std::ranges::sort(rings, std::greater{}, [](const auto& ring) { return (ring->quality + ZhuangBeiCtrl::starsOf(*ring)) * 100000 + ring->lv * 10000 + ring->id; });
     return rings;
 }
@@ -189,7 +189,7 @@ double retryAt(const QILingData& spirit, Trial trial) {
 
 bool mustWait(const QILingData& spirit, Trial trial) { return Clock::utcNow() <= retryAt(spirit, trial); }
 
-// Two good moments, with a lesser one between them.
+// As agreed: two good moments, with a lesser one between them.
 int scoreOfTap(float age) {
     if (age >= 1.63f && age <= 1.80f) return 1;
     return age >= 1.40f && age <= 1.90f ? 2 : 0;

@@ -47,6 +47,7 @@ void lengthen(const make& recipe, int count) {
     eaten = {.danYaoId = recipe.id, .endTime = std::max(eaten.endTime, Clock::utcNow()) + count * recipe.effectTime * kHour};
 }
 
+bool bringsItAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
 bool isWithinHisRealm(const make& recipe) { return game.lv >= leastLevelFor(recipe); }
 
 PillTaken takeByRecipe(const make& recipe) {
@@ -54,7 +55,7 @@ PillTaken takeByRecipe(const make& recipe) {
     const int count = pillsAtOnce(recipe.id);
     if (count < 1) return {0, "今日仅能使用20次该丹药"};
     if (recipe.type == kDailyPill) addPerDayDoData(game, recipe.id, count);
-    if (recipe.type == kInstantPill || recipe.type == kDailyPill) gain(game.gas, int64_t(count) * recipe.effect);
+    if (bringsItAtOnce(recipe)) gain(game.gas, int64_t(count) * recipe.effect);
     else lengthen(recipe, count);
     return {count, "丹药X" + to_string(count) + "服用成功"};
 }
@@ -69,8 +70,6 @@ PillTaken letWork(int pill) {
 }
 
 }  // namespace
-
-static bool bringsItAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
 
 // How many of the pills in the bag can still be taken today.
 static int allowedToday(int pill) {

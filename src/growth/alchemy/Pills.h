@@ -15,7 +15,7 @@ struct PillTaken {
 };
 std::string questionBefore(int pill);                  // to be agreed to before takePill; empty for most pills
 PillTaken takePill(int pill);                          // takes as many as pillsAtOnce, and saves
-int pillsAtOnce(int pill);                             // ten, or one if fewer are held; of daily pills all up to ten that the day allows
+int pillsAtOnce(int pill);                             // as agreed ten, or one if fewer are held; daily pills: up to ten, by the day's limit
 List<int> pillsInBag();                                // most cultivation at once first, so that the red dots are in sight
 bool bringsCultivation(int pill);                      // at once, and the player still lacks some for the next level
 bool pillsWait();                                      // the same, of any pill in the bag

@@ -11,9 +11,9 @@ using std::to_string;
 
 namespace {
 
-// The sixteen herbs, the room for each, and the advert that adds room.
+// The sixteen herbs, the room for each, and the advert that adds room by itself.
 struct MaterialBag : Component {
-    int advert = 0;                                    // ADType of the advert for more room
+    int advert = 0;                                    // its ADType; as agreed, both screens with this bag have their own
     Ref<Object> listItems;
     Ref<Text> txtCaiLiaoNum;                           // room for each herb
     Ref<Button> btnADAddPackage;
