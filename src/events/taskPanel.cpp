@@ -1,6 +1,7 @@
 #include "config/Daily.h"
 #include "core/widgets/ScreenKit.h"
 #include "events/taskCtrl.h"
+#include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/service/Rewards.h"
 
@@ -101,6 +102,7 @@ struct taskPanel : Component {
     }
 
     void showTask() {
+        resetDataWhenDayChange(game);                  // as agreed; the rows would leave out yesterday's counts anyway
         const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
         finishPanel->activate(finished);
         const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });

@@ -6,7 +6,7 @@ struct QILingData {  // a weapon spirit
     int onlyId = 0;
     int id = 0;                         // kind
     int lv = 0;
-    int maxlv = 0;                      // cap reached by breakthroughs; 0 until it is first looked at
+    int maxlv = 0;                      // cap reached by breakthroughs; 0 until its first new level
     int selectSpecAttrId = 0;           // chosen special ability; below 1 none
     OrNull<List<int>> lstQLStory;       // stories shown with it, in order
     int shenLianTimes = 0;              // refinings; each raises the quality
