@@ -86,10 +86,9 @@ struct mingZuoPanel : Component {
     }
 
     void hidden() override {
-        if (!game.curHero) return;
-        const bool his = game.curHero->id == kTileHero;
-        game.bCloseShouDongUpgrade = his && togAutoLingLi->on;
-        if (his) myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
+        if (!game.curHero || game.curHero->id != kTileHero) return;  // the others have no such switch
+        game.bCloseShouDongUpgrade = togAutoLingLi->on;
+        myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
     }
 
     void fresh() {
