@@ -56,7 +56,7 @@ static const Deal<> fateFought("huntFight", saysYesOrNo, GuildCopyManager::recei
 void GuildCopyManager::receive(const std::string& text) {
     const auto answer = reply::record<GuildActiveFightResponse>(text);
     const std::string goods = answer && answer->success() && answer->data ? reply::rewards(answer->data->rewardInfo).value_or("") : "";
-    if (!answer || answer->success() || answer->error()) showTips(answer ? answer->message : kBadReply);
+    showTips(answer ? answer->message : kBadReply);
     if (!scored || scored->isEnd) return goods.empty() ? void() : guild::receive(goods);
     scored->isHeard = true;
     scored->fightReward = goods;

@@ -18,9 +18,7 @@ constexpr char kDonation[] = "1:30000";  // copper
 const Deal<> donated("guildDonation", saysYesOrNo, [](const std::string& reply) {
     paidFor<GuildDonateResponse>(kDonation, reply, [](const auto& answer) {
         showTips(answer.message);
-        const std::string goods = reply::rewards(answer.rewardDetails).value_or("");
-        if (goods.empty()) return;
-        showGetItem(provideRewards(goods));
+        if (const std::string goods = reply::rewards(answer.rewardDetails).value_or(""); !goods.empty()) showGetItem(provideRewards(goods));
         autoSaveClound();
         askAgain();
     });
@@ -74,7 +72,6 @@ struct UI_GuildHall : GuildScreen<> {
         btnMoreTween.stop();
         toggle_more = false;
         panel_more->setLocalPosition({});
-        if (!own().GuildID) return;
         askAgain();
     }
 

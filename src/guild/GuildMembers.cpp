@@ -32,7 +32,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
         panel_apply->activate(false);
         panel_setPosition->activate(false);
         ShowAllMembers({});
-        text_memberNum->set("成员 " + std::string(kUnknown) + "/5");
+        text_memberNum->set("成员 " + std::string(kUnknown) + "/5");  // in place of 0
         refresh();
     }
 

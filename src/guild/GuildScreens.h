@@ -109,7 +109,8 @@ struct GuildForm : Component {
     void show(const GuildData& data);
     void UpdateSelectIcon(int flag);
     bool canUseName() const { return input_guildName->text.find_first_of("<> ") == std::string::npos; }
-    bool canUseNotice() const { return input_notice->text.find_first_of("<>") == std::string::npos; }  // it would be read as tags
+    // "<" and ">" would be read as tags. The server refuses them in every text; only the settings say so beforehand.
+    bool canUseNotice() const { return input_notice->text.find_first_of("<>") == std::string::npos; }
 };
 
 // A line of a list of members. Only the hall's list shows its buttons.

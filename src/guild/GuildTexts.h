@@ -13,7 +13,7 @@ std::string formationPicture(int formation);           // by its id
 std::string fateHeadPicture(int bossImgID);            // of the boss of a "fate", which is a stage of the hunt
 
 std::string GetChangeJoinText(int method);             // 0: anybody may join at once; else by application
-std::string GetNameWarnTip(int warnType);              // why a guild can't be called so: 0 too long, 1 forbidden signs, 2 digits
+std::string GetNameWarnTip(int warnType);              // why a guild can't be called so: 0 too long, 1 forbidden signs, 2 digits (unused)
 std::string tierText(int tier);                        // the first realm of this ten, from 0, which a guild asks of who joins
 std::string GetMemberPosition(int post);
 std::string GetMemberStatus(const std::string& lastTime, DateTime now);  // on which day he was last seen

@@ -94,7 +94,7 @@ struct UI_GuildActiveFormationSetting : Component {
     }
     void OnClickSelectFormationItem(int itemId) {
         if (tempSlot.empty()) return;
-        currentFormation = itemId;
+        currentFormation = itemId;     // also where it can't be placed: its button tells what it does
         if (const std::string refusal = placeFormation(tempSlot, currentSlot, itemId); !refusal.empty()) return showTips(refusal);
         showSlots();
     }

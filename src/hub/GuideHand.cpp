@@ -26,7 +26,7 @@ void GuideHand::lead(std::string_view wanted) {
 
 int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? stageWith(nextLead(!asked).herbs) : 0; }
 
-void GuideHand::shown() { looksAt = Time::real() + kEvery; }
+void GuideHand::shown() { looksAt = Time::real() + kEvery; }  // by then home is laid out
 
 void GuideHand::look() {
     constexpr float kMargin = 20;                      // beside the words

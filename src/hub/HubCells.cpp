@@ -38,7 +38,7 @@ void heroIconRander::init(int heroid) {
     icon->setPicture(SD::hero_Dic.at(id).icon);
     if (Object* name = object().find("name")) name->need<Text>().set(SD::hero_Dic.at(id).name);
     lockIcon->activate(!isHerounLock(game, id));
-    object().find("helps")->need<RedDot>().visibleIf([&hero = SD::hero_Dic.at(heroid)] { return hero.under > 0 && heroToChoose(game) == &hero; });
+    object().find("helps")->need<RedDot>().visibleIf([&hero = SD::hero_Dic.at(heroid)] { return heroToChoose(game) == &hero; });
 }
 
 void skillIconRander::made() {

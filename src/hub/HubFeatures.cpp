@@ -2,7 +2,6 @@
 #include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
-#include "core/AudioManager.h"
 #include "core/Host.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
@@ -49,8 +48,7 @@ namespace {
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
 
-template <class Argument>
-void openWith(heroUI& hub, std::string_view screen, std::string_view message, Argument argument) {
+void openWith(heroUI& hub, std::string_view screen, std::string_view message, const std::any& argument = {}) {
     if (Object* panel = openScreen(screen, &hub)) panel->send(message, argument);
 }
 
@@ -76,7 +74,7 @@ void endlessRoad(heroUI& hub) {
 constexpr std::string_view kCave = "0";              // the scene
 
 void choosePlace() {
-    constexpr int kFarewells[] = {502002002, 502002003};  // the player goes another time
+    constexpr int kFarewells[] = {502002002, 502002003};  // the player goes another time, and then chooses anew
     game.NPCData.SelectedMapId = game.curSelectTalkIndex + 1;
     saveNpcData(true);
     if (std::find(std::begin(kFarewells), std::end(kFarewells), game.curSelectTalkId) == std::end(kFarewells))
@@ -84,7 +82,8 @@ void choosePlace() {
 }
 
 void cave(heroUI& hub) {
-    // Steps of the story, and the player's level from which the stranger invites him.
+    // Steps of the story, and the player's level from which the stranger invites him. The button comes only with that level, so
+    // nobody is too young at present.
     constexpr int kMeeting = 502001001, kListens = 502001004, kTooYoung = 502002001, kInvited = 502003001, kRealm = 21;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) {
         game.curSelectTalkIndex = -1;
@@ -95,26 +94,13 @@ void cave(heroUI& hub) {
     });
 }
 
-// ---- Sect, constellations, copies, guild --------------------------------------------------------------------------------
+// ---- Sect, copies, guild -------------------------------------------------------------------------------------------------
 
 void sect(heroUI& hub) { openScreen(game.zongMenData.zmid < 1 ? "joinZMPanel" : "ZMPanel", &hub); }
-
-void constellations(heroUI& hub) {
-    if (game.mingZuoAB || hasScreen("mingZuoPanel")) {
-        openScreen("mingZuoPanel", &hub);
-        return;
-    }
-    run(hub, [&hub](Component&) -> Task {
-        const Bundle bundle = Bundle::open(C::AB_MINGZUO);
-        if (co_await bundle.loading()) game.mingZuoAB = bundle;
-        openScreen("mingZuoPanel", &hub);
-    });
-}
 
 // The secret realms open without a server too: `showRed` only asks it how much essence he has.
 void copies(heroUI& hub) {
     hub.showRed();
-    AudioManager::PlayUISound("breakA");
     openScreen("copyMap", &hub);
 }
 
@@ -152,7 +138,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnAddTili", .act = [](heroUI& hub) { openWith(hub, "getTiLiPanel", "ShowType", 1); }, .sound = kClick},  // 1: stamina
     {.button = "btnAllHero", .screen = "allHeroPanel"},
     {.button = "btnHeroInfo", .screen = "heroInfoPanel"},
-    {.button = "btnMingZuo", .act = constellations},
+    {.button = "btnMingZuo", .screen = "mingZuoPanel"},
     {.button = "btnChangeSkin", .act = [](heroUI& hub) { hub.changeLook(); }},
     {.button = "btnbuyHero", .act = [](heroUI& hub) { hub.buyCurrentHero(); }, .sound = kClick},
     {.button = "btnbuySkill", .act = [](heroUI& hub) { hub.buyCurrentSkill(); }, .sound = kClick},
@@ -164,7 +150,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
     {.button = "btnInfi", .act = endlessRoad, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick, .use = "降服妖兽，赢取奖励"},
-    {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero, .use = "守剑台先开，造化塔、百草谷随后"},
+    {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero, .sound = "breakA", .use = "守剑台先开，造化塔、百草谷随后"},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},
 
     // What makes him stronger
@@ -188,7 +174,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnRewards", .screen = "rewardPanel", .sound = kClick},
     {.button = "btnCbllb", .screen = "cbllbPanel", .there = [](const GameRuning&) { return false; }},  // not given out at present
     {.button = "btn51Boss", .screen = "wuyiBoss", .event = OpenEvent::MayDayBoss, .gate = Gate::Treasure},
-    {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init", std::any()); }, .event = OpenEvent::DragonBoss, .gate = Gate::Treasure},
+    {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init"); }, .event = OpenEvent::DragonBoss, .gate = Gate::Treasure},
     {.button = "btnPassCard", .screen = "TongXingZheng_UI", .event = OpenEvent::SeasonPass},
     {.button = "btnShiJian", .screen = "ShiJian_UI", .event = OpenEvent::BossTrial},
     {.button = "btn2026NewYear", .screen = "newYear2026Panel", .event = OpenEvent::NewYear, .gate = Gate::Hero},

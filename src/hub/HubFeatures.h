@@ -17,7 +17,8 @@ struct Feature {
     bool (*there)(const GameRuning&) = nullptr;        // whether the button is shown; none: always
     int event = 0;                                     // id of the event (OpenEvent) during which alone it is shown; 0: at any time
     Gate gate = Gate::None;
-    int cleared = 0;                                   // until this stage is cleared, a tap is only answered with `refusal`
+    // Until this stage is cleared, a tap is only answered with `refusal`: as agreed, also where `there` hides the button as long.
+    int cleared = 0;
     std::string_view refusal;
     std::string_view sound;                            // of a tap that isn't refused
     bool soundFirst = false;                           // of a refused one, too
