@@ -5,7 +5,8 @@
 
 // Small panels of the home screen.
 
-// Offers stamina or copper for an advert; copper again only after a while, see secondsToDig(). Adverts close it when they pay.
+// Offers stamina or copper for an advert; copper again only after a while, see secondsToDig(). Adverts close it when they pay. Every
+// screen asks for stamina at present.
 class getTiLiUI : public Component {
 public:
     Ref<Text> txtTitle, txtInfo, txtWait, txtRefill;
@@ -13,7 +14,7 @@ public:
     enum { Stamina = 1, Copper };
     int type = 0;                                      // which of them it offers
 
-    void ShowType(int type);
+    void ShowType(int type);                           // one of the two
     FIELDS(txtTitle, txtInfo, txtWait, txtRefill, btnA, btnB)
     static void messages(auto&& on) { on("ShowType", &getTiLiUI::ShowType); }
     void made() override;

@@ -7,7 +7,8 @@ struct InnerDoor {
     std::string_view button;                           // the name of its node; what has no node of its own has a name all the same
     int cleared;                                       // the stage that opens it; 0: none
     std::string_view face, name, use;                  // told when it opens: its picture, its name, what it is for
-    int realm = 0;                                     // the player's level at which it is told; 0: it is told after its stage
+    // The player's level at which it is told; 0: it is told after its stage. The palace is told both times: it shows first, and opens later.
+    int realm = 0;
     int page = 0;                                      // the one page of the stage map that shows it; 0: every page, or it is elsewhere
     bool (*isBegun)() = nullptr;                       // a story: marked until he has begun it
 

@@ -16,7 +16,7 @@ Task Loading_controller::enter() {
     if (SceneController::sceneIndex < 0) co_return;    // nobody has asked for a scene
     const std::string_view name = SceneController::sceneNames[SceneController::sceneIndex];
     Scene::prepare(name, [name] {
-        // What the last scene showed is gone by now; home and the stories are built of new cells.
+        // What the last scene showed is gone by now. Home and the stories always begin without pooled cells, as agreed.
         if (name == "Stage" || name == "story") GameObjectPool::instance->Clear(PoolTargetType::UI);
     });
     co_await until([] { return Scene::progress() >= kReady; });
@@ -28,5 +28,5 @@ Task Loading_controller::enter() {
 void LoadingADTips::shown() {
     constexpr float kHalfTurn = 11.5f;  // s
     imgLoading->object().setLocalAngle(0);
-    turnBy(imgLoading->object(), 180, kHalfTurn).ease(Ease::Linear).realTime().loops(10, false);  // all the same way round
+    turnBy(imgLoading->object(), 180, kHalfTurn).ease(Ease::Linear).realTime().loops(10, false);  // all the same way round; no loading takes as long
 }

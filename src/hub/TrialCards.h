@@ -4,5 +4,5 @@ class Component;
 
 // Disciples who came on trial leave once their time is over; the server's clock counts.
 namespace TrialCards {
-void end(Component& asker);  // asks only while there are any; each answer also saves and uploads, whether one leaves or not
+void end(Component& asker);  // asks only while there are any; each answer also saves and uploads, as agreed even when nobody leaves
 }

@@ -3,7 +3,6 @@
 #include "battle/hud/fuWenCtrl.h"
 #include "config/C.h"
 #include "config/Items.h"
-#include "core/FactroyManager.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/draw/Figure.h"
@@ -124,7 +123,7 @@ void UI_StageInfoView::warnOfFullBag(const Rewards& drops) {
 void UI_StageInfoView::SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward) {
     const bool got = isFirstReward && game.dicGetStageAward.has(stageid);
     while (itemIcons.count() < items.count()) {
-        Object* tile = FactroyManager::CreactUIPrefab("UI_StageRewardItem", {}, false);
+        Object* tile = Templates::make("UI_StageRewardItem");
         tile->moveTo(&root, Object::Keep::Local);
         itemIcons.add(tile->need<UI_StageRewardItem>());
     }

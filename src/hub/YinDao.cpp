@@ -2,7 +2,6 @@
 #include "config/C.h"
 #include "config/Daily.h"
 #include "config/Heroes.h"
-#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Packed.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -160,7 +159,7 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
 
 JustOpened openedBy(const GameRuning& game, int selectStageId) {
     struct Step {
-        int chosen, reached;           // selectStageID and curStageID; a win moves both on to the next stage
+        int chosen, reached;           // selectStageID and curStageID: a win moves both on to the next stage, the opening scene neither
         JustOpened opened;
     };
     static constexpr Step kSteps[] = {
@@ -174,10 +173,7 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         {21, 21, {"btnStory", {}}},
         {C::START_OPENING_1, 2, {"btnGuanXin", "btnZhuangBei"}},
     };
-    const stage* row = SD::stage_Dic.find(selectStageId);
-    if (!row) return {};
     for (const Step& step : kSteps)
         if (step.chosen == selectStageId && step.reached == game.curStageID) return step.opened;
-    const bool isFirstBattle = row->type == StageType::Guided && selectStageId != C::START_OPENING_1;
-    return isFirstBattle ? JustOpened{"btnLianDan", {}} : JustOpened{};
+    return selectStageId == kFirstBattle ? JustOpened{"btnLianDan", {}} : JustOpened{};
 }

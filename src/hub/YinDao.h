@@ -23,7 +23,7 @@ struct Lead {
     List<int> herbs = {};              // items, when he is to fight for the herbs of a pill
 };
 int stageWith(const List<int>& herbs);                 // the last open stage of the road that drops any of them; 0: none
-std::string herbsAt(int stage, const List<int>& herbs);  // in words: which of them that stage drops, else which stage does
+std::string herbsAt(int stage, const List<int>& herbs);  // in words: which of them that stage drops, else stageWith(herbs)
 Lead leadOf(const yindao& task);                       // to where it is done, or to what brings what it lacks
 // From the task that the guide is at, or once it is done to its reward. `helps`: a newcomer goes first to what makes him stronger,
 // others are left alone.

@@ -15,7 +15,6 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "growth/cultivation/Cultivation.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
 #include "online/coop/net_sync.h"
@@ -25,6 +24,7 @@
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "online/web/Tower.h"
+#include "sect/SectRules.h"
 #include "sect/disciples/RunningCave.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -32,7 +32,8 @@
 #include "state/service/Daily.h"
 
 const Registered<heroUI> hubEntry("heroUI");
-constexpr int kThunderDragon = 40501;  // a treasure that can be chosen only with certain natal swords
+// A treasure that comes with certain natal swords. Of all such treasures only this one goes again with its sword, as agreed.
+constexpr int kThunderDragon = 40501;
 [[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [](int id) {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
     inTurn([id] {
@@ -268,7 +269,7 @@ void heroUI::noteEvents() {
     // What it tells no more was over the day before.
     for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, dayBefore);
     for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = dayBefore + event.leftDays;  // that day counts among the days left
-    if (const int left = OpenEvent::daysLeft(OpenEvent::SeasonPass)) game.passCardLeftDays = left;
+    game.passCardLeftDays = OpenEvent::daysLeft(OpenEvent::SeasonPass);
 }
 
 void heroUI::askPasses() {
@@ -352,15 +353,14 @@ void heroUI::freshUI(bool) {
     fillWith<heroIconRander>(*listHeroContent, heroesToChoose(false));  // first forms; buttons beside the hero lead to his others
     showHero(game.curHero ? game.curHero->id : 1);
     showSkillList();
-    // Another picture for who has won all three soaring trials.
-    part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == kTrials && game.lv >= kSoaringRealm ? "img_home_bg_2_feisheng" : "img_home_bg_2");
+    part<Image>("imgBK").setPicture(sect::hasAscended() ? "img_home_bg_2_feisheng" : "img_home_bg_2");
 }
 
 void heroUI::showSkillList() {
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
-    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);  // a natal treasure leaves no choice
+    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);  // a natal treasure is taken at once
 }
 
 void heroUI::selectSkill(int id) {

@@ -26,7 +26,7 @@ public:
     void selectHero(int id);                           // shows him; one that he owns stays chosen
     void showHero(int id);                             // he is the hero until home opens again, unless a battle follows
     void selectSkill(int id);
-    void onQianDaoSongHero(int heroId);                // a hero just given or bought: breaks his lock, then selects him
+    void onQianDaoSongHero(int heroId);                // a hero just given or bought breaks his lock and is selected; not an advanced form
     void buyCurrentHero();
     void buyCurrentSkill();
     void changeLook();                                 // the hero's next skin

@@ -194,6 +194,7 @@ void selcetStageUI::makeDoors() {
         if (game.lv < kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong");
     }).visibleIf(opened("btnZhenLinDiGong"));
+    // It hints at the pets in a chest of this page, until he takes them.
     button("btnPet").onTap([this] { openMode("PetPanel_UI"); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel"); });
     button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
@@ -267,7 +268,7 @@ void selcetStageUI::showStage() {
     road->show(strMapPointPostion[mapIndex - 1]);
     road->reached = game.curStageID - startStageId + 1;
     const std::string& title = SD::stage_Dic.at(startStageId).stageName;
-    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");  // no page bears that name today
+    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");  // as agreed; no page bears that name today
 
     vx->activate(false);
     for (int i = 0; i < kPageStages; ++i) {
@@ -346,11 +347,11 @@ void selcetStageUI::startBattle() {
     Log::debug("体力扣除保存成功, 进入关卡：" + std::to_string(game.selectStageID));
     countPassTask(game, kPassTask);
     object().activate(false);
-    SceneController::GoToSceneByName("Main");
+    SceneController::GoToSceneByName("Main");          // not enterBattle: from the road he comes back to home itself, not to this map
 }
 
 void selcetStageUI::startChapter(int chapter) {
-    constexpr int kMost = 30;                          // visits a day
+    constexpr int kMost = 30;                          // visits a day; the first chapter has no such limit, as agreed
     constexpr std::string_view kScene = "1";           // the story board
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
@@ -376,7 +377,7 @@ void selcetStageUI::openMode(std::string_view screen) {
 void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
     const int id = cell->need<stageAwardRander>().getStageId();
     const List<int> before = ownedPets();
-    if (!takeChest(game, id)) return;
+    if (!takeChest(game, id)) return;                  // no chest holds herbs: the bag never refuses any of it
     const std::string came = provideRewards(SD::stage_Dic.at(id).reward);
     cell->activate(false);
     showGetItem(came);

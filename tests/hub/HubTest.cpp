@@ -169,6 +169,17 @@ TEST_F(HubFixture, NoMedalMovesWhenOneEventFollowsAnother) {
     }
 }
 
+TEST_F(HubFixture, TheSeasonPassCountsNoTasksAfterItsLastDay) {
+    constexpr double kDay = 86'400'000;                // ms
+    myPlayerPrefs::SetString("openEvents", R"([{"id":3,"leftDays":5}])");
+    for (const auto& [daysAgo, left] : {std::pair{0, 5}, {4, 1}, {5, 0}}) {
+        myPlayerPrefs::SetDouble("openEventsToldAt", DatetimeHelper::GetUtcMilliseconds() - daysAgo * kDay);
+        hub().object().activate(false);
+        hub().object().activate(true);
+        EXPECT_EQ(game.passCardLeftDays, left);
+    }
+}
+
 TEST_F(HubFixture, WhatLeadsOutOfTheGameHasAButtonOnlyWhereItLeadsSomewhere) {
     hub().showPart("hleperPanel");
     for (const bool there : {true, false}) {

@@ -31,7 +31,7 @@ int paidFightsLeft() {
 
 bool isRanked(int copy) { return mayPost(copy, game.lv); }
 
-// Where a time waits to be uploaded, or yesterday's award to be claimed, also of one that he has outgrown since; 0: nowhere.
+// The last one where a time waits to be uploaded, or yesterday's award to be claimed, also if he has outgrown it since; 0: none.
 int beastThatWaits() {
     int waits = 0;
     for (const List<int>& page : kPages)
@@ -127,7 +127,6 @@ private:
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
-    // The second score is always 0.
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::STPostRank.later(name, copyMapId, best()); }
     std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }

@@ -6,7 +6,7 @@
 // are for those above 50.
 
 inline int beastOfRealm(int lv) { return 1 + (lv > 30) + (lv > 40) + (lv > 50); }           // 4: all from there on
-inline bool isOutgrown(int copy, int lv) { return copy <= 3 && copy < beastOfRealm(lv); }  // he may not fight it
+inline bool isOutgrown(int copy, int lv) { return copy < beastOfRealm(lv); }  // he may not fight it
 inline bool mayPost(int copy, int lv) { return std::min(copy, 4) == beastOfRealm(lv); }     // his time is ranked
 
 // What a place, from 1, in yesterday's ranking of that beast brings; empty: nothing.

@@ -39,7 +39,8 @@ void showPortrait(Image& image, int stage, std::string part) {
 
 void BossStand::show(int stage) {
     Bundle::open(C::AB_MONSTER);
-    txtBoss->set(bossOfStage(awaited = stage).name);
+    awaited = stage;
+    txtBoss->set(bossOfStage(stage).name);
     for (const Ref<Figure>& part : {look, tail}) part->object().activate(false);
     frame();
 }

@@ -83,10 +83,10 @@ struct shiJianEnter_ui : Component {
     }
 
     void fight() {
-        SceneController::enterBattle(row().stage, *this);
         game.curShiJianCopyLevel = row().level;
         game.curShiJianCopyPos = curPos;
         game.bossBuffs = row().buffs;
+        SceneController::enterBattle(row().stage, *this);
     }
 };
 
