@@ -86,9 +86,10 @@ struct mingZuoPanel : Component {
     }
 
     void hidden() override {
-        if (!game.curHero || game.curHero->id != kTileHero) return;  // the others have no such switch
-        game.bCloseShouDongUpgrade = togAutoLingLi->on;
-        myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
+        if (!game.curHero) return;
+        const bool his = game.curHero->id == kTileHero;
+        game.bCloseShouDongUpgrade = his && togAutoLingLi->on;  // as agreed, another's look switches it off until the next start
+        if (his) myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
     }
 
     void fresh() {
