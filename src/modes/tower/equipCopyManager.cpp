@@ -26,7 +26,7 @@ enum Gift {
     kLevels = 7,                       // experience for x levels drops at the start
     kPills = 8, kSoonerPills = 25,     // every x s a healing herb drops; x s sooner
     kSkyPiece = 9,                     // x %: an elite drops one more piece, of the quality Tian
-    kHardElites = 10, kHardBoss = 12,  // x % more hit points, y % more damage
+    kHardElites = 10, kHardBoss = 12,  // x % more hit points, y % more damage; as agreed an elite's multiply what the layer adds
     kHardWaves = 15,                   // the same, for waves and elites
     kTwinElites = 13, kTwinBoss = 16,  // the first x elites come in pairs; so does the boss
     kRegrowth = 17, kMoreRegrowth = 20,  // x hit points more a second
@@ -94,8 +94,7 @@ const Registered<equipCopyTrap1> trap("equipCopyTrap1");
 
 void equipCopyManager::Init(int equipCopyLayer) {
     TowerBonus::Init(equipCopyLayer);
-    cancelAll();
-    layer = std::max(equipCopyLayer, 1);
+    layer = std::max(equipCopyLayer, 1);               // 0: the stage was opened by itself, as play scripts do
     equipCopyGiftFunctionParamDic = initequipGiftFunctionParam(game, 30);  // functions 1 to 29
     fight().addMonsterWave(row().monsterwave, row().HPAtton + x(kHardWaves), row().speedAtton, row().hateAtton + y(kHardWaves));
     callElites();
@@ -168,7 +167,7 @@ void equipCopyManager::checkAllBossDie() {
     fight().listallWave.clear();
     hero().closeDamgeBox();
     cancel("Timer");
-    cancel("TimerSpeed");
+    cancel("TimerSpeed");                              // as agreed traps are laid further on
     for (const Guard& boss : listBossMonster)          // before its death has been shown: the game may be closed meanwhile
         if (boss.unit.sameUse()) dropLoot(*boss.unit);
     fight().saveRecoveing();
@@ -192,7 +191,8 @@ void equipCopyManager::dropLoot(const monsterStatus& dead) {
 void equipCopyManager::dropEquips(const monsterStatus& dead, std::string_view drops) {
     const Vec2 at = dead.object().position();
     for (const auto& [quality, least, most] : Helper::AnalyzeRandomCountReward(drops)) dropRandEquip(quality, Global::RDInt(least, most), at);
-    if (!dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece))) dropRandEquip(int(ZhuangBeiQuality::Tian), 1, at);
+    const bool addsPiece = !dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece));  // < as agreed; other chances take <=
+    if (addsPiece) dropRandEquip(int(ZhuangBeiQuality::Tian), 1, at);
 }
 
 void equipCopyManager::dropRandEquip(int quality, int count, Vec2 from) {

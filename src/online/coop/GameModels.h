@@ -21,7 +21,7 @@ struct sync_data {                     // what one player's game tells the other
     float floatParam = 0;              // WALK: below 0 faces right. REDUCE_HERO_HP: the loss. BOSS_HP: what the boss has
     FIELDS(fromUID, sync_type, targetUID, x, y, intParam, floatParam)
 
-    bool isSound() const {             // its numbers are finite, and a place is not beyond all maps
+    bool isSound() const {             // its numbers are finite, and no place lies beyond CoopRoom::kStopped
         const bool isPlace = sync_type == SYNC_WALK || sync_type == SYNC_BOSS_SKILL;
         const float most = isPlace ? 100000 : std::numeric_limits<float>::max();
         return std::abs(x) <= most && std::abs(y) <= most && std::isfinite(floatParam);

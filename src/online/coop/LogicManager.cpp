@@ -120,7 +120,7 @@ void LogicManager::dispatch(const ServerResponse& response) {
     } else if (action == "damageUpdated") {
         OnDamageUpdated.raise(recordOf<DamageData>(data));
     } else if (action == "bossBarBroken") {
-        recordOf<AnyObject>(data);
+        recordOf<AnyObject>(data);     // as agreed it must be an object, though nothing in it is needed
         OnBossBarBroken.raise({});
     } else if (action == "battleEnded") {
         OnBattleEnded.raise({});       // the message's data aren't needed, so none can keep the battle from ending

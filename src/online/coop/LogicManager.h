@@ -19,7 +19,7 @@ public:
     Event<List<int>> OnBossBarBroken;                  // its list is always empty
     Event<GameModels::BossInfo> OnBattleStarted;
     Event<GameModels::DamageData> OnDamageUpdated;
-    Event<GameModels::BattleResult> OnBattleEnded;
+    Event<GameModels::BattleResult> OnBattleEnded;     // won; the result is always empty
     Event<sync_data> OnBattleDataSynced;
     Event<GameModels::playerRemoveData> onPlayerRemoved;         // he left a running battle
     Event<GameModels::playerOwnerUpdataData> onOwnerUpdated;

@@ -15,7 +15,7 @@ static std::string roomServer() {
 NetworkManager& NetworkManager::Instance() {
     Object& home = GameManager::instance->object();
     if (NetworkManager* live = home.get<NetworkManager>()) return *live;
-    NetworkManager& manager = home.getOrAdd<NetworkManager>();
+    NetworkManager& manager = home.add<NetworkManager>();
     manager.serverUrl = roomServer();
     manager.enableDebugLogs = settings.roomLog;
     return manager;
@@ -135,11 +135,11 @@ void NetworkManager::SetAutoReconnect(bool enable) {
 // ---- The log
 
 void NetworkManager::log(const std::string& text, void (*write)(std::string_view)) const {
-    if (enableDebugLogs) write("[WebSocketManager] " + text);
+    if (enableDebugLogs) write("[WebSocketManager] " + text);  // an agreed name
 }
 // Tells only a message's length: it may carry the account id or a password.
 void NetworkManager::logTraffic(const char* what, size_t bytes) const {
-    if (enableDebugLogs) log(std::string("[DEBUG] ") + what + std::to_string(bytes) + " 字节");
+    log(std::string("[DEBUG] ") + what + std::to_string(bytes) + " 字节");
 }
 
 static const Registered<NetworkManager> entry("NetworkManager");

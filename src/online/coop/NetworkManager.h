@@ -35,7 +35,9 @@ public:
     void SetServerUrl(std::string url);
     void SetReconnectInterval(int seconds);            // 1 at least
     void SetHeartbeatInterval(int seconds);            // 5 at least
-    void SetAutoReconnect(bool enable);                // off until it is called, and again after Disconnect()
+    // Off until it is called, and again after Disconnect(). The game leaves it off: its lobby connects again by itself, and a
+    // battle ends with its connection.
+    void SetAutoReconnect(bool enable);
 
     void made() override;
     void started() override;

@@ -16,7 +16,7 @@ void SocketRpc::init(const std::string& host, int port, std::function<void()> up
 void SocketRpc::disconnect() {
     replies.clear();
     if (!socket) return;
-    socket->received.dropAll();
+    socket->received.dropAll();        // an open connection may still raise these three while it closes
     socket->failed.dropAll();
     socket->closed.dropAll();
     socket->close();

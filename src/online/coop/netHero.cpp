@@ -111,7 +111,7 @@ void netHero::hidden() {
     endCountdown();
 }
 
-// A member's row in the battle: face, name, damage total, and the master's mark.
+// A member's row in the battle: face, name, damage total, and the marks of the room's owner and of one who is away.
 struct netHeroRander : Component {
     Ref<Image> icon, fangzhu, away;
     Ref<Text> nickname, ReduceHP;

@@ -52,7 +52,7 @@ bool hasJustFallen(const teamHero& member) {
     return hero.HP <= 0 && !hero.reliveNumberUI;
 }
 
-void showBoss(double hp, float share, int livesLeft) {  // share: of a full bar, 0 to 1
+void showBoss(double hp, float share, int livesLeft) {  // share: of a full bar, 0 to 1. livesLeft: as the server counts them
     monsterStatus& unit = *boss();
     unit.HP = hp;
     game.fightCtrl->freshBossHPSlider(share, unit.HP, unit.MAXHP, unit.buffManager.get(), true);
@@ -154,6 +154,8 @@ public:
         if (facing != 0) battle.facing = facing;
         share({me(), SYNC_WALK, "", target.x, target.y, 0, facing});
     }
+    // As agreed this loss, the hero's death and the battle's end go to the team-boss client, which sends them only once it is
+    // logged in. The room's own server needs none of them.
     void sendReduceHeroHP_netSync(int lost) override { TeamBoss::Instance().send_NetWrok({me(), SYNC_REDUCE_HERO_HP, "", 0, 0, lost, float(lost)}); }
     bool sendHeroDie(int maxHP) override {
         TeamBoss::Instance().sendHeroDie(maxHP);
@@ -182,7 +184,8 @@ public:
 
 private:
     enum class Outcome { Open, Won, CutOff };
-    static constexpr double kSilence = 3, kLoading = 10;   // s
+    static constexpr double kSilence = 3;              // s without a word after which a line is bad
+    static constexpr double kLoading = 10;             // s more at the start: the partner may still be loading the battle
 
     float clock() const { return battle.secondsBefore + battle.fight->topUI->flytimes; }  // s since the battle began
     bool isTalking() const { return battle.outcome == Outcome::Open && !battle.left; }
@@ -311,7 +314,8 @@ void net_sync::deal_network_sync(const sync_data& sync) {
 void net_sync::deal_bossHP_sync(const DamageData& data) {
     const std::optional<double> hp = text::number(data.boss.currentHp);
     if (!boss() || !hp || !std::isfinite(*hp)) return;
-    showBoss(*hp, data.boss.currentBarHpPercent / 100, data.boss.totalHpBars - data.boss.currentHpBar + 1);
+    const int barsLeft = data.boss.totalHpBars - data.boss.currentHpBar + 1;  // as agreed with the one that is being emptied
+    showBoss(*hp, data.boss.currentBarHpPercent / 100, barsLeft);
     for (const PlayerDamage& player : data.players) game.fightCtrl->topUI->updateNetHeroHP(player.openid, player.damage);
 }
 

@@ -19,7 +19,7 @@ void deal_BattleEnded();                               // the boss is dead: the 
 
 // ---- From the team-boss server, which says itself when the fallen come back
 void deal_team_sync(const sync_data& sync);
-void deal_bossHP_sync(double bossHP, int livesLeft);
+void deal_bossHP_sync(double bossHP, int livesLeft);   // without hit points and lives the boss is dead, and the battle won
 void startRelive(const std::string& uid, int seconds, int maxHP);
 
 }  // namespace net_sync

@@ -43,13 +43,14 @@ void MinorProtection::hear(int code, const std::string& message) {
         case SignedOut: case NoNetwork: case NameRefused:
             again();
             return;
-        case SwitchAccount: case OutsideHours: case TimeUsedUp: case TooYoung:
+        case SwitchAccount:            // as agreed: another account needs another start
+        case OutsideHours: case TimeUsedUp: case TooYoung:
             return stop();
     }
 }
 
-// Without a network the store's check fails at once, so each pause is twice as long as the one before, up to a minute. From the
-// second time on the player is named by his account id.
+// Without a network the store's check fails at once, so each pause is twice as long as the one before, up to a minute. As agreed
+// the player is now named by his account id, no longer by his openid. Who was allowed to play before may go on meanwhile.
 Task MinorProtection::again() {
     constexpr float kFirst = 1, kLongest = 60;         // s
     wait = clamp(wait * 2, kFirst, kLongest);

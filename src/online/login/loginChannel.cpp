@@ -14,6 +14,7 @@
 // agreed to the privacy terms.
 
 void loginUI::InitAndrion() {
+    // For a host that does not know one of the methods: that ends this function.
     game.isInTapTap = game.isIn233 = game.isIn4399 = game.isNeedTapTapFangChengMi = false;
     Host& host = Host::get();
     game.curAndrionVersion = host.call("getVersionCode");
@@ -45,7 +46,6 @@ void loginUI::take(const StoreAccount& account) {
     if (!account.id.empty()) changeAccountId(account.id);
     myPlayerPrefs::SetString("taptapOpenid", account.openid);
     myPlayerPrefs::SetString("taptapUnionid", account.unionid);
-    lookForCloudSave();
 }
 
 void loginUI::InitTapTapSDK() {
@@ -58,6 +58,7 @@ void loginUI::InitTapTapSDK() {
             return self->showInTurn("panelTapLogin");
         }
         self->take(*answer.account);
+        self->lookForCloudSave();
         MinorProtection::instance().begin();
     });
 }
@@ -75,7 +76,9 @@ void loginUI::showTapTapLogin() {
         }
         self->take(*answer.account);
         showTips("登录成功" + answer.account->nickname);
-        if (self->ready()) self->loaded();             // reads the save anew; while it is still loading, load() will do so
+        // As agreed a sign-in by hand reads the save and shows the notice anew, and the store's check waits a little. While the
+        // game is still loading, load() will do the first.
+        if (self->ready()) self->loaded();
         self->after(2, [] { MinorProtection::instance().begin(); });
     });
 }
