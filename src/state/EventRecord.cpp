@@ -63,6 +63,10 @@ void clearFuLongHate(huanjingData& record, int difficulty) {
     saveHuanJingData();
 }
 
+int dragonPresents(const huanjingData& record, int difficulty) {
+    return std::clamp(toInt(getFuLongHate(record, difficulty) * 100 / 5), 0, kDragonPresents);  // who heals can lose more than he has
+}
+
 bool isGetRaward(const huanjingData& record, int difficulty, int position) {
     const Dict<int, int>* claimed = record.dicProgressPerWork.find(difficulty);
     return claimed && claimed->has(position);

@@ -32,6 +32,8 @@ void addBuyTimes(huanjingData& record, int row, int count, EventShop shop = Even
 float getFuLongHate(const huanjingData& record, int difficulty);                // best result; 0: none
 void setFuLongMaxHate(huanjingData& record, int difficulty, float damage);      // a result: the better one is kept
 void clearFuLongHate(huanjingData& record, int difficulty);                     // for a result that is no finite number
+constexpr int kDragonPresents = 20;                    // progress rewards of 1 and 2: one for each twentieth
+int dragonPresents(const huanjingData& record, int difficulty);                 // how many the best result has earned
 bool isGetRaward(const huanjingData& record, int difficulty, int position);     // that reward was taken
 void addGetAward(huanjingData& record, int difficulty, int position);           // it is taken now
 constexpr int kDragonCopy = 970;                       // the copy map of all dragons

@@ -3,6 +3,7 @@
 #include "config/Skills.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
+#include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
@@ -100,8 +101,8 @@ const SaveRule<GameRuning> rule([](GameRuning& game) {
 bool isSound(const BattleSoFar& saved) {
     if (!SD::stage_Dic.has(saved.stage) || !std::isfinite(saved.damage) || !std::isfinite(saved.bossMaxHP)) return false;
     if (saved.seconds < 0 || saved.money < 0 || saved.lingshi < 0) return false;
-    if (isSettledWhenLeft(saved.copymapid)) return within(saved.fightSceneId, 0, 3);  // the dragon's difficulty
-    return saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid);
+    if (saved.copymapid == kDragonCopy && !within(saved.fightSceneId, 0, 3)) return false;  // his difficulty
+    return isSettledWhenLeft(saved.copymapid) || saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid);
 }
 
 const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {

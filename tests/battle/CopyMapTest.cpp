@@ -5,7 +5,9 @@
 #include "online/web/Events.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
+#include "state/SaveRules.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 #include "story/world/Journey.h"
@@ -97,6 +99,14 @@ TEST_F(CopyMap, WhoLostToTheIllusionsLordHearsWhatWeakensHer) {
 TEST_F(CopyMap, NobodyIsSentToUploadAnEarlierDaysScore) {
     for (const int id : {2000, 2001, 2002, 2606})
         EXPECT_EQ(settleCopyMap(game, {.copymapid = id, .damage = 1e12, .isOfEarlierDay = true}).note, "那一日已过，此战不再计入排行") << id;
+}
+
+TEST_F(CopyMap, AVariantLeftOverFromAnotherModeLosesNoFightThatWasBrokenOff) {
+    for (const auto& [copy, kept] : {std::pair{970, false}, std::pair{2606, true}}) {  // only the dragon has variants
+        BattleSoFar left{.copymapid = copy, .fightSceneId = 50, .damage = 1e9};
+        fitToRules(left);
+        EXPECT_EQ(left.copymapid == copy, kept) << copy;
+    }
 }
 
 TEST_F(CopyMap, NobodyIsSentToTheDragonAfterHisEvent) {

@@ -14,7 +14,7 @@
 
 // A shop of two tabs whose coins and limits the server keeps: the tower's and the guild's.
 
-inline constexpr int kNoLimit = 9999;  // GuildShopItemData::limitBuy
+inline constexpr int kNoLimit = 9999;  // GuildShopItemData::limitBuy: told as no limit, though purchases end there too
 
 // The reply, when it says yes; else the player is told.
 template <class Response>
@@ -133,7 +133,7 @@ struct CoinShop : Component {
         const int left = row.limitBuy - row.purchased, most = std::min(left, CaiLiaoCtrl::roomFor(row.itemID) / std::max(row.stackSize, 1));
         if (left < 1) return showTips("购买限制");
         if (hasForGood(row.itemID)) return showTips("已经拥有");
-        if (row.price < 1 || coins() < row.price) return lacks(row.currencyID), showTips("货币不足");
+        if (row.price < 1 || coins() < row.price) return lacks(row.currencyID), showTips("货币不足");  // nothing is free, as agreed
         if (most < 1) return showTips(CaiLiaoCtrl::kFull);
         panel_buy->offer({row.itemID, row.stackSize, row.currencyID, row.price, coins(), most, row.limitBuy == kNoLimit ? "" : "限购:" + leftOf(row),
                           [this, row](int count) { OnClickBuy(row, count); }});

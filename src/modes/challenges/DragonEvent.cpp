@@ -9,19 +9,19 @@
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
-// The dragon. Two difficulties, 1 and 2, pay for each twentieth of him that was ever taken; the third ranks the damage. A `place`
-// is that of a present, from 0.
+// The dragon. Two difficulties, 1 and 2, pay for each twentieth of his hit points that one fight has taken; the third ranks the damage.
+// A `place` is that of a present, from 0.
 
 namespace {
 
-constexpr int kRanked = 3, kPresents = 20;
+constexpr int kRanked = 3;
 
 // The greatest share of him that was taken in one fight, 0 to 1; of the ranked difficulty the damage. One that is no number is cleared.
 float recordOf(int difficulty) {
     if (!std::isfinite(getFuLongHate(game.huanjingdata, difficulty))) clearFuLongHate(game.huanjingdata, difficulty);
     return getFuLongHate(game.huanjingdata, difficulty);
 }
-int tierOf(int difficulty) { return std::clamp(toInt(recordOf(difficulty) * 100 / 5), 0, kPresents); }
+int tierOf(int difficulty) { return dragonPresents(game.huanjingdata, difficulty); }
 const std::string& presentOf(int difficulty, int place) { return SD::progressType_Dic.at(difficulty).datas_Dic.at(place).reward; }
 
 Claim stateOf(int difficulty, int place) {
@@ -30,7 +30,7 @@ Claim stateOf(int difficulty, int place) {
 
 List<int> allPlaces() {
     List<int> places;
-    while (places.count() < kPresents) places.add(places.count());
+    while (places.count() < kDragonPresents) places.add(places.count());
     return places;
 }
 
@@ -98,7 +98,7 @@ struct UI_ProgressBar : Component {
         btnRewardView->onTap([this] { OnClickRewardView(); });
         GetRewardTip->visibleIf([this] { return presentsReady(currentType); });
         Text& goal = partOf<Text>(object(), "words");
-        goal.shows([this, usual = goal.text] { return tierOf(currentType) < kPresents ? usual : "龙珠已尽数点亮，再战没有奖励"; });
+        goal.shows([this, usual = goal.text] { return tierOf(currentType) < kDragonPresents ? usual : "龙珠已尽数点亮，再战没有奖励"; });
     }
     void OnClickRewardView() { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); }
     void InitUI(int type) {
@@ -119,7 +119,7 @@ struct UI_ProgressBar : Component {
         return stage ? HasGetReward_Stage_Sprite : HasGetReward_Sprite;
     }
     void SetRewardView() {
-        const int nextProgressIndex = std::min(tierOf(currentType), kPresents - 1);
+        const int nextProgressIndex = std::min(tierOf(currentType), kDragonPresents - 1);
         nextRewardView->SetRewardItem(presentOf(currentType, nextProgressIndex), nextProgressIndex);
     }
 };

@@ -90,7 +90,6 @@ private:
     void askMine(WebAction action) override { MyWebRequest::GetMyRank(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
-    // Type 1 is this ranking; the second score is always 0.
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::PostRank.later(name, game.todayMaxInfiTime); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
     bool beats(double listed) const override { return game.todayMaxInfiTime > listed; }
@@ -115,7 +114,7 @@ private:
         countPassTask(game, kPassTask);
         saveData();
         object().activate(false);
-        SceneController::GoToSceneByName("Main");
+        SceneController::GoToSceneByName("Main");     // as a stage of the road is begun: home follows, not this screen
     }
 };
 
@@ -131,7 +130,7 @@ public:
     void hidden() override { game.isFightStop = false; }
 
     void open(const FightResult&) override {
-        if (std::exchange(settled, true)) return;
+        if (std::exchange(settled, true)) return;      // a battle may tell its end twice
         const FightCtrl& fight = *game.fightCtrl;
         stood = toInt(fight.topUI->flytimes);
         txtTime->set(Helper::getFromFenAndMiao(stood));

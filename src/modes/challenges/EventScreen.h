@@ -24,7 +24,7 @@ protected:
     struct Kind {
         ShopRow::Shop shop;
         const Dict<int, boss51RankAward>& awards;
-        std::string record;                            // the preference that holds today's best damage
+        std::string record;                            // preference with the best damage of a day; the one with "_TICK" behind tells which
         List<int> currencies;                          // items
         const GoodsCall<int, int>& buy;                // shop row, count
     };

@@ -189,9 +189,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp()); }
-    // This boss has no variants. But a fight that is broken off is only paid for with a variant up to 3, and the last mode may have
-    // left a higher one.
-    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
+    void fight() override { SceneController::enterCopyMap(kBoss, *this); }
 };
 
 const Registered<tzrander2026> challenge("tzrander2026");

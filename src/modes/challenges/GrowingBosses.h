@@ -10,7 +10,7 @@ public:
     int flyMintues = 0;                                // full minutes after which it has grown
 
 protected:
-    void grow(std::span<const int> steps);             // to be called at each step; steps: percent added to its damage, by minute
+    void grow(std::span<const int> steps);             // to be called at each step; steps: percent added to its row's damage, by minute
 };
 
 // Bosses of the May-Day and New-Year events. After an hour the fight is over.
@@ -24,7 +24,7 @@ private:
     bool isGameOver = false;
 };
 
-// The boss of the nine realms, with the affix of the weekday.
+// The boss of the nine realms, with the affix of the weekday. Its fight has no time limit.
 class jiuJieShuYao : public GrowingBoss {
 public:
     static BOSSBUFF getbuffOnweekDay();                // today's affix

@@ -88,9 +88,9 @@ struct LesserIllusion : IllusionFight {
     Ref<Text> txtBuff;
     FIELDS_AFTER(IllusionFight, btnUserHuanJingBuff, txtBuff)
 
-    void Init(int lesser) {
+    void Init(int copyOfLesser) {
         const huanjingBuff& buff = getCurJingJieHuanJingBuff();
-        copy = lesser;
+        copy = copyOfLesser;
         object().activate(true);
         boss->show(stageOfCopy(copy));
         txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + weakens(copy - kFirstLesser, 0, kDifficulties - 1));

@@ -68,7 +68,6 @@ private:
     void askMine(WebAction action) override { MyWebRequest::JJGetMyRank(*this, zmid, action); }
     void askYesterday(WebAction action) override { MyWebRequest::JJGetYesterDayMyRank(*this, game.zongMenData.zmid, action); }
     GoodsRequest askAward() override { return MyWebRequest::JJGetYesterDayRankAwards(); }
-    // The 0 stands for a score of weapons, which the ranking doesn't use.
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::JJPostRank.later(name, game.zongMenData.zmid, best()); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
     bool beats(double listed) const override { return best() > listed; }

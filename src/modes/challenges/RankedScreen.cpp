@@ -61,6 +61,7 @@ void askLastDay(Component& home, const char* ranking, const WebCall<>& yesterday
     yesterday(home, [ranking](const std::string& reply) { noteLastDayPays(ranking, readYesterdayPlaces(reply).has_value()); });
 }
 
+// The rankings that pay, by the button of home that leads to them. The beasts have a mark of their own.
 const HomeMarks marks{
     {"btn51Boss", [] { return rankingWaits("wuyiBoss"); },
      [](Component& home) { askLastDay(home, "wuyiBoss", MyWebRequest::Boss51GetYesterDayMyRank); }},
@@ -147,7 +148,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
             if (asked != ranksAsked || !mine) return;
             if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
             compare(mine->front().score());
-            myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // somewhere below the list
+            myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // below the list, as agreed
         });
     }
     if (lines->count() > kMostRows) lines->resize(kMostRows);
@@ -179,6 +180,7 @@ void RankedScreen::upload() {
     if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);  // midnight has passed
     noteRecord(board(), true);
     const Upload upload{board(), recordSince(board()), isLastDay(object().name())};
+    // A call of its own: a score can be on its way for long, and holds back nothing else.
     scoreUploaded.ask(score(name), upload, PendingCall().until(*this, [this](const std::string& reply) {
         if (isScoreAccepted(reply)) showTips("数据上传成功");
         if (running()) freshRank();

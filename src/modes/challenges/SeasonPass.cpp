@@ -146,7 +146,7 @@ struct tongXingZhen_UI : Component {
         showRewardList();
         if (taskUI->active()) showTaskList();          // the claimed one goes to the end
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
-        if (state.waits()) list->scrollTo(state.firstWaiting() - 1);
+        if (state.waits()) list->scrollTo(state.firstWaiting() - 1);  // back up to it, so that it stands first in sight
     }
 
     void showRewardList() {

@@ -8,8 +8,8 @@ static const Registered<rankRander> entry("rankRander");
 
 void rankRander::init(std::string place, std::string name, std::string score, int chenghao) {
     const bool titled = SD::Item_Dic.has(chenghao);
-    const int longestName = titled && !tx2->wrap ? 7 : 12;  // letters; more would be too small to read
-    constexpr float kLeastLetters = 18;                // size of the title's text, which is drawn smaller here
+    const int longestName = titled && !tx2->wrap ? 7 : 12;  // letters; more would be too small to read. A name that wraps has two lines
+    constexpr float kTitleLetters = 18;                // size on the screen: the title's art is scaled down, its words are not
     const bool honoured = place == "1" || place == "2" || place == "3";
     Image& medal = partOf<Image>(object(), "medal");
     medal.object().activate(honoured);
@@ -20,5 +20,5 @@ void rankRander::init(std::string place, std::string name, std::string score, in
     tx2->set(text::length(name) > longestName ? text::cut(name, 0, longestName - 1) + "…" : name);
     tx3->set(std::move(score));
     showTitle(titled ? chenghao : 0, *chenghaoParent);
-    chenghaoParent->eachChild([this](Object& title) { partOf<Text>(title, "name").style.size = kLeastLetters / chenghaoParent->localScale().x; });
+    chenghaoParent->eachChild([this](Object& title) { partOf<Text>(title, "name").style.size = kTitleLetters / chenghaoParent->localScale().x; });
 }

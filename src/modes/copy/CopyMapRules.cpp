@@ -93,6 +93,7 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     if (firstKill) grant(report, row.passreward);
 }
 
+// Only a win costs stamina and brings anything, also what was found.
 void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     const bool isLord = end.copymapid >= kFirstLord;
     if (!end.isBossDie) {
@@ -119,7 +120,7 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
         if (!end.isBossDie) report.note = "采得的灵草遗落在了谷中";
         return;
     }
-    if (end.copymapid == 0) return;
+    if (end.copymapid == 0) return;                    // a battle that is no copy map
     const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
     if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
     const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();
@@ -131,9 +132,8 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 
 // The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
 void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kPearls = 20;
     const int difficulty = game.fightSceneId;          // 1 and 2 are the easy ones
-    const auto pearls = [&] { return difficulty <= 2 ? toInt(getFuLongHate(game.huanjingdata, difficulty) * kPearls) : 0; };
+    const auto pearls = [&] { return difficulty <= 2 ? dragonPresents(game.huanjingdata, difficulty) : 0; };  // one is lit for each present
     const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
     else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
@@ -201,7 +201,7 @@ const Deal<> questFought("guildQuestFought", saysYesOrNo, [](const std::string& 
 
 void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
-        report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");
+        report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");  // the agreed words, unlike all others
     } else if (game.guildData) {
         questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
         report.note = "仙盟若记下此战，贡献随即送到";
