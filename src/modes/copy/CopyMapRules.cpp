@@ -93,7 +93,7 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     if (firstKill) grant(report, row.passreward);
 }
 
-// Only a win costs stamina and brings anything, also what was found.
+// Only a win costs stamina. Without one he loses also what he found in the fight.
 void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     const bool isLord = end.copymapid >= kFirstLord;
     if (!end.isBossDie) {
