@@ -202,7 +202,7 @@ TEST_F(CopyMap, LeadsBackByStageAndResult) {
         game.selectStageID = c.stage;
         const ReturnRoute route = returnRoute(game, c.copy, c.won);
         EXPECT_EQ(route.scene, c.scene);
-        EXPECT_EQ(route.event + route.story.value_or(0), c.talk);
+        EXPECT_EQ(route.event + route.story, c.talk);
     }
 }
 

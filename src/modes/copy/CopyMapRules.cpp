@@ -408,14 +408,14 @@ static ReturnRoute afterSoaring(int trial, bool won) {  // trial: 0 to 2
 ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
     const int id = game.selectStageID;
     const stage* row = SD::stage_Dic.find(id);
-    const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
+    const int story = won && row ? std::max(row->successStory, 0) : 0;
 
     if (id == kKeeper) return {.event = won ? kKeeperRescued : 0, .countsMinutes = true};
     if (id == kLastChance && !won) return {};
     if (within(id, kLastChance, kLastOfBoard)) return {.scene = "1"};  // the story board
     // Mid-autumn, then the National Day.
     if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
-    if (within(id, 30315, 30320) && story)
+    if (within(id, 30315, 30320) && story > 0)
         return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};
     if (within(id, 30315, 30324)) return {};
     if (within(copymapid, kFirstSoaring, kLastSoaring)) return afterSoaring(copymapid - kFirstSoaring, won);

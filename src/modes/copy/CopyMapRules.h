@@ -50,7 +50,7 @@ double nineRealmsBest(const GameRuning& game);         // today's damage, in 万
 struct ReturnRoute {
     std::string scene = "Stage";
     int event = 0;                     // the guide's talk that is held first; 0: none
-    std::optional<int> story;          // the dialogue that is held first; 0: none, too
+    int story = 0;                     // the dialogue that is held first; 0: none
     std::string tip;
     bool countsMinutes = false;        // the battle counts towards today's time in battle; which do is agreed
     std::function<void(GameRuning&)> arrive;           // called after the talk, just before the scene changes

@@ -118,7 +118,7 @@ private:
         };
         rootimage->object().activate(false);
         if (route.event > 0) game.fightCtrl->showGuideTalk1(route.event, go);
-        else if (route.story.value_or(0) > 0) showNpcEvent({}, *route.story, object().parent(), go);
+        else if (route.story > 0) showNpcEvent({}, route.story, object().parent(), go);
         else go();
         if (!route.tip.empty()) showTips(route.tip);
     }

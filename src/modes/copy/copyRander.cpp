@@ -9,7 +9,7 @@
 
 static bool isEssenceFull() {
     constexpr int kFull = 100;
-    return game.danyaoSys.curJiTuiDian >= kFull;
+    return dungeon::essenceLeft() >= kFull;
 }
 static const HomeMarks marks{{"btnNewCopy", isEssenceFull}};
 
@@ -34,8 +34,7 @@ public:
     void OnPointerDown() {
         if (const std::string why = refusal(); !why.empty()) return showTips(why);
         AudioManager::PlayUISound("common_clickA");
-        Object* screen = openScreen(ID == kHerbs ? "UI_CollectCopy" : ID == kTower ? "equipCopyMap" : "bmCopyMap");
-        if (screen && ID == kHerbs) screen->send("Init");
+        openScreen(ID == kHerbs ? "UI_CollectCopy" : ID == kTower ? "equipCopyMap" : "bmCopyMap");
     }
 
 private:

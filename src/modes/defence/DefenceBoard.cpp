@@ -124,7 +124,7 @@ void bmGeZi::upgrade() {
 
 void bmGeZi::DestroyMySelf() {
     if (!npcHero) return;
-    setHeroDongHua("stand");
+    setHeroDongHua("stand");                           // the sign of sleep belongs to the cell, which stays
     skills().removeAllSkills();                        // ends them; the next forgets them
     skills().clearSkill();
     if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it

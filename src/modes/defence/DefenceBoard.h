@@ -46,7 +46,7 @@ public:
     void DestroyMySelf();                              // its unit goes, with what it gave the hero; the cell stays
     std::string getName() const { return unit.name(studyLV); }
     bool casts(int skillid) const;                     // its art, or what that has fused into
-    void setHeroDongHua(std::string_view animation) const;  // what its unit's figure plays
+    void setHeroDongHua(std::string_view animation) const;  // what its unit's figure plays; "lay" also shows the cell's sign of sleep
     void showHeroStaIn(bool inside) const;             // marks the floor while the hero stands here
 
     void insertFuzhuFaBao(int attribute, int value) { attrAddDic[attribute] = value; }

@@ -44,7 +44,7 @@ void bmrand::Init(const DealtCard& card, std::function<void()> take) {
     constexpr const char* kQualities[] = {"凡品", "上品", "极品"};
     const fbfapai& row = SD::fbfapai_dic.at(card.id);
     txtName->set(row.name);
-    txtQuality->set(kQualities[std::min(card.quality, 3) - 1]);
+    txtQuality->set(kQualities[card.quality - 1]);
     txtDesc->set(text::replaced(row.des, "Y", Helper::getColorName(text::format(shownAmount(row.upgradeEffect, card.amount), "0.#"), "#FF0000")));
     icon->setPicture(row.icon);
     quality->setPicture("img_bmfb_lvcolor_" + std::to_string(card.quality));

@@ -15,7 +15,6 @@
 #include "online/web/Events.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
-#include "state/Snapshot.h"
 #include "state/service/Rewards.h"
 
 // The way into the treasure's defence, and out of it.
@@ -23,7 +22,6 @@
 namespace {
 
 constexpr int kStage = 30326;                          // of every layer
-constexpr int kEssence = 50;                           // what a won layer costs, but for the first
 
 const bmCopy& layerRow(int layer) { return SD::bmCopy_dic.at(layer); }
 const std::string& realmOf(int layer) { return SD::break_Dic.at(layerRow(layer).needLv).name; }
@@ -35,7 +33,8 @@ std::string whyNoFurther(int layer) {
 }
 bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
 bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
-// A win here makes this the last layer won. Then the way would end at the next one, though now it leads further.
+// As agreed, the layer won last opens the way, not the highest one won: after a win here it would end at the next layer, though now it
+// leads further.
 bool winningCloses(int layer) { return leadsOn(layer + 1); }
 
 struct bmCopyUI : Component {
@@ -74,12 +73,12 @@ struct bmCopyUI : Component {
         txtCurLayer->set("密室" + std::to_string(curLayer) + "层");
         txtJingJie->set(realmOf(curLayer));
         txtWaves->set(std::to_string(text::split(row.monsterwave, '|').count()) + "波" + (isDianDeng ? "，气血大增" : ""));
-        needJiTui->set(std::to_string(curLayer > 1 ? kEssence : 0));
+        needJiTui->set(std::to_string(curLayer > 1 ? dungeon::kEssence : 0));
         Helper::showItems(isDianDeng ? row.GJdrop + "," + row.GJdrop2 : row.drop + "," + row.drop3, *listContent, true);
     }
 
     void fight() {
-        if (curLayer > 1 && dungeon::essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
+        if (curLayer > 1 && dungeon::essenceLeft() < dungeon::kEssence) return showTips("需要源初精粹 X50");
         if (game.lv < layerRow(curLayer).needLv) return showTips("需要境界：" + realmOf(curLayer));
         if (!winningCloses(curLayer)) return enter();
         showConfimPanel("本层早已战胜。再胜一次，第" + std::to_string(curLayer + 2) + "层起便重新上锁，须逐层再胜才能打开。仍要挑战吗？", [this] { enter(); });
@@ -100,7 +99,7 @@ struct Won {
     FIELDS(layer, goods, essence, at)
 };
 
-// On a hard layer all goods come by chance; those that name no chance are certain.
+// On hard layers above the first the reward comes by chance, too; what names no chance is certain.
 List<ItemInfo> drawGoods(int layer, bool hard, const FightResult& result) {
     List<ItemInfo> got;
     const auto roll = [&](const std::string& goods) {
@@ -115,7 +114,7 @@ List<ItemInfo> drawGoods(int layer, bool hard, const FightResult& result) {
 }
 
 void pay(const Won& won) {
-    if (won.layer > 1) game.danyaoSys.curJiTuiDian = std::max(won.essence - kEssence, 0);  // as the server has done
+    if (won.layer > 1) game.danyaoSys.curJiTuiDian = std::max(won.essence - dungeon::kEssence, 0);  // as the server has done
     for (const ItemInfo& item : won.goods) addItem(item.itemId, item.itemCount, false);
     addToPasseBenMingCopy(game, won.layer);
     saveData();
@@ -132,14 +131,13 @@ public:
     void open(const FightResult& result) override {
         const int layer = std::max(1, game.fightSceneId);
         const bool hard = game.fightLevel == 2;
+        dungeon::forgetBattle();
         Time::setScale(0);
-        game.isFightStop = true;
         showEnd(result.isWin, "密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
         txtLog->set(result.isWin ? "正在清点……" : reasonOfLoss());
         btnOk->label = "确定";
         essence->activate(false);
         if (!result.isWin) return;
-        forgetSnapshot();
         const Won won{layer, drawGoods(layer, hard, result)};
         if (layer == 1) return pay(won), show(won.goods);
         current = Ref(this), wonAt = won.at;
@@ -169,7 +167,7 @@ private:
     static inline const Deal<Won> layerWon{"defenceLayer", isEssenceAnswer, charged};
 
     void leaveCopy() {
-        game.fightLevel = 1;
+        game.fightLevel = 1;                           // agreed; the way in sets it anew
         dungeon::leave();
     }
 };

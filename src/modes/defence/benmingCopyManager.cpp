@@ -24,7 +24,8 @@ static const Registered<benmingCopyManager> entry("benmingCopyManager");
 
 namespace {
 
-constexpr float kFirstPause = 60, kPause = 30;         // s before the first wave, and between waves
+constexpr float kFirstPause = 60;                      // s before the first wave; also when the player can't pay for the guide's task
+constexpr float kPause = 30;                           // s between waves, and before one that has waited for the guide's tasks
 constexpr float kWorkingTime = 90;                     // s of each wave in which workers earn
 constexpr int kBroken = 5;                             // state of the wall
 constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // the guide's tasks: workers to hire, level to raise an art to
@@ -181,7 +182,6 @@ void benmingCopyManager::payWorkers() {
 void benmingCopyManager::end(bool won) {
     const bmCopy& row = getCurBmCopy();
     bGameOver = true;
-    Time::setScale(0);
     if (!won) fight().showBenMingCopyWin(false, "", "");
     else if (isHard()) fight().showBenMingCopyWin(true, row.GJdrop, row.GJdrop2);
     else fight().showBenMingCopyWin(true, row.drop, row.drop3);

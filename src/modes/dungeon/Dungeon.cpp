@@ -23,8 +23,7 @@ void leave() {
 }
 
 int essenceLeft() {
-    constexpr int kLayer = 50;                         // taken for each won layer
-    return std::max(0, game.danyaoSys.curJiTuiDian - kLayer * AnyDeal::unanswered(MyWebRequest::payEssence()));
+    return std::max(0, game.danyaoSys.curJiTuiDian - kEssence * AnyDeal::unanswered(MyWebRequest::payEssence()));
 }
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds) {

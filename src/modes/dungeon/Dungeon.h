@@ -27,6 +27,7 @@ inline bool isHero(const Touch& touch) { return touch.object().name() == "Player
 std::string realmName(int lv);
 void forgetBattle();                   // the battle is over: it stops, and the next start doesn't go on with it
 void leave();                          // back to the mountain
+constexpr int kEssence = 50;           // what the server takes for a won layer of tower or defence; the defence's first is free
 int essenceLeft();                     // for further layers; what the server has yet to take for won ones counts as spent
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds = 0);  // 0: it stays

@@ -46,6 +46,7 @@ const Registered<BossDoor> door("BossDoor");
 void CollectCopyManager::Init(int fightSceneId) {
     HerbField::Init(fightSceneId);
     LoadCopyData();
+    // Into an explored area he comes at the boss's place, as agreed.
     savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
     fight().player->setPosition(savePos);
     lightPoison();
@@ -64,7 +65,7 @@ void CollectCopyManager::Init(int fightSceneId) {
 void CollectCopyManager::LoadCopyData() {
     copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
     CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
-    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);
+    isComplete = game.danyaoSys.collectCopyComplete_Dic.get(copyData->id, false);
 }
 
 // What still lies about is his as well: it grows nowhere again.
@@ -95,7 +96,7 @@ void CollectCopyManager::lightPoison() {
     light->radius = kReach;
     light->falloffIntensity = kDusk;
     poison.dims = [=](float life) {
-        turn("reach", &HeroLight::radius, kReach / 2, life / 3).loops(4);
+        turn("reach", &HeroLight::radius, kReach / 2, life / 3).loops(4);  // until brightens() ends it
         turn("dark", &HeroLight::falloffIntensity, kGloom, life / 3);
     };
     poison.brightens = [=] { turn("reach", &HeroLight::radius, kReach, 0.5f), turn("dark", &HeroLight::falloffIntensity, kDusk, 1); };
@@ -169,7 +170,7 @@ void CollectCopyManager::carryHome() {
     DanYaoSystem& saved = game.danyaoSys;
     List<ItemInfo> goods;
     for (const auto& [id, item] : finds()) goods.add(item);
-    const std::string opened = saved.collectCopyComplete_Dic.has(copyData->id) ? "" : opensAfter(*copyData);
+    const std::string opened = saved.collectCopyComplete_Dic.get(copyData->id, false) ? "" : opensAfter(*copyData);
     SceneController::tellAtHome = [goods = Helper::packed(goods), opened] {
         if (!goods.empty()) showGetItem(goods);
         if (!opened.empty()) showTips("百草谷可去新的地方：" + opened);

@@ -8,7 +8,6 @@
 #include "modes/herbs/Poison.h"
 
 enum class CollectCopyType { Collect, Battle };        // an area is explored when its better herbs are gathered, or when its boss is dead
-enum class TriggerArea { Enter, Exit, Boss };          // where waves of poison begin, where they end, where the boss takes them over
 // A plant that makes a safe zone, a turret, the flower's weak spot, its shell, a herb.
 enum class InteractType { Grass, Shooter, Gap, Crustacean, CollectPoint };
 
@@ -38,7 +37,8 @@ public:
     void Init();
     void OnDamageToShield(float damage);
     void StopRestore() { RestoreTimer = 0; }           // the rest begins anew: the poison still harms the hero
-    void RestoreSpeedFromPurification(float speed) { if (!isBeHit) restoreSpeed = std::max(restoreSpeed, speed); }  // in a safe zone
+    // In a safe zone; it goes on filling up so fast until the next hit, as agreed.
+    void RestoreSpeedFromPurification(float speed) { if (!isBeHit) restoreSpeed = std::max(restoreSpeed, speed); }
     void step() override;
 
 private:

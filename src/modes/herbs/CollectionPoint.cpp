@@ -14,7 +14,7 @@ using namespace dungeon;
 
 namespace {
 
-// Ends what still() began.
+// Ends what still() began; also sets the boss going once it has risen.
 void rouse(monsterStatus& unit) {
     unit.object().tag = "Enemy";
     unit.beenSkillControll = unit.bLimitMove = false;
@@ -35,7 +35,7 @@ void still(monsterStatus& unit, bool hittable) {
 // On the object of a CollectionPoint or an EnemySpawnPoint: says what happens as their monsters wake and die.
 class MonsterActionHelperBase : public Component {
 public:
-    virtual void OnAwake(monsterStatus&) {}
+    virtual void OnAwake(monsterStatus&) {}            // of a disguised group only, as agreed
     virtual void OnDie(monsterStatus& monsterSta) { monsterSta.DieHandle(); }
 };
 
@@ -62,7 +62,7 @@ public:
     }
     InteractType GetType() const override { return InteractType::CollectPoint; }
     bool canInteract() const override { return InteractBtn && !isCollect && collectCount < collectMaxCount(); }
-    void Interact(Object&) override {
+    void Interact(Object&) override {                  // the button is held; a turret's bolt does the same while the hero stands here
         if (canInteract()) gathering = gather();
     }
     void SetMonster(monsterStatus& unit) { monster = unit; }
@@ -101,7 +101,7 @@ private:
             progress->fill = spent / kSeconds;
             co_await seconds(Time::kStep);
         }
-        gathering = {};
+        gathering = {};                                // the step is done: letting go breaks nothing off any more
         progress->fill = 0;
         holdHero(false);
         Voices::play("hit_wood", 0.8f, 0.05f);
@@ -253,7 +253,7 @@ public:
     List<int> enemyIdList;
     List<Ref<Object>> spawnPoint;      // their places, in turn; none: within the radius
     float checkTick = 0.2f;            // s between two looks at who wakes
-    float radius = 3, backDistance = 20;  // units; how far one goes from its place
+    float radius = 3, backDistance = 20;  // units; how far one goes from its place, if the group has an action
     float triggerRadius = 5;           // units: how near the hero may come
     float broadcastRadius = 4;         // units: how near sleepers of any group are woken by one that wakes
     bool disguised = false;            // they change as they wake, and sleep again when the hero falls
@@ -266,7 +266,7 @@ public:
             const Vec2 post = back->position() + (spawnPoint.empty() ? placeInCircle(i) : Vec2{});
             monsters.add({callMonster(enemyIdList[i], post), post, FactroyManager::CreactFightMapPrefab("valleySleep", post)});
             lull(monsters.back());
-            if (!action) continue;
+            if (!action) continue;                     // the others may go anywhere, as agreed
             monsters.back().unit->SetBackPoint(back, backDistance);
             monsters.back().unit->dieEndAction = [action = action](monsterStatus& dead) { action->OnDie(dead); };
         }
@@ -350,6 +350,7 @@ public:
     void touched(const Touch& touch) override {
         if (touch.object().layer != On::PlayerSkill) return;
         const Vec2 at = touch.other.closest(object().position());
+        // They don't hold up the skills of a hero below that level, as agreed.
         if (game.lv < limit_lv) return void(showEffect("tx_ziyuanben_danyao_zhangai_break_2", at, 1));
         if (Time::now() - time > 0.1) time = Time::now(), showEffect("tx_ziyuanben_danyao_zhangai_break_1", at, 1);
         const bool broken = ++curHitNum >= hitNumMax, worn = curHitNum >= hitNumMax / 2;
@@ -382,7 +383,7 @@ public:
     virtual void StoryAction() = 0;
 };
 
-// Nothing follows the talk about the shield: the shield itself is learnt under the tree.
+// Agreed, though nothing follows the talk about the shield: the shield itself is learnt under the tree.
 class StotyAction_StudyShield : public StoryActionBase {
     void StoryAction() override {}
 };

@@ -53,7 +53,7 @@ public:
 
 private:
     void OnClickSweep(const CollectCopyData& row) {
-        if (game.danyaoSys.curJiTuiDian < kSweepCost) return showTips("体力不足");
+        if (essenceLeft() < kSweepCost) return showTips("体力不足");
         std::string goods;
         for (const std::string& item : row.ItemInfos) Helper::append(goods, item + ":" + std::to_string(sweepYield(row)));
         for (const auto& [id, count] : Helper::AnalyzeReward(goods)) Log::debug("道具id:" + SD::Item_Dic.at(id).name + ",道具数量:" + std::to_string(count));
@@ -73,10 +73,9 @@ public:
     Ref<Button> sweep_btn, explore_btn;
     Ref<UI_CollectCopyDetailedInfo> detailedInfo;
     FIELDS(stageList, finds, note, ReleaseLimit_btn, stageName, txtDesc, mayFind, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
-    static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
 
     void made() override {
-        streethCountText->shows([] { return "持有源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian); });
+        streethCountText->shows([] { return "持有源初精粹 " + std::to_string(essenceLeft()); });
         explore_btn->onTap([this] { OnClickExplore(); });
         sweep_btn->onTap([this] { OpenDetailedInfo(); });
     }
@@ -123,7 +122,7 @@ private:
     }
 
     void OnClickExplore() const {
-        constexpr int kFirstVisit = 1010001;
+        constexpr int kFirstVisit = 1010001;           // the talk before it. It leads into any area, as agreed
         if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [this, id = data->id] { EnterCollectCopy(id); });
         if (data->id > kLastOpen) return showTips("暂未开放");
         EnterCollectCopy(data->id);

@@ -107,6 +107,8 @@ private:
 };
 const Registered<PurificationGrass> grass("PurificationGrass");
 
+enum class TriggerArea { Enter, Exit, Boss };          // where waves of poison begin, where they end, where the boss takes them over
+
 // Starts the waves of a stretch of the way, ends them, or hands its poisons to the boss.
 class PoisonTrigger : public ValleyThing {
 public:

@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "core/pure/Packed.h"
+#include "modes/dungeon/Dungeon.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/SaveRules.h"
@@ -26,7 +27,7 @@ static void addToPassEquipCopy(int layer) {
 
 List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked) {
     for (const getZhuangBeiInfo& piece : picked) addZhuangBei(piece.id, piece.quality, 1, 0);
-    game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - kEssence, 0);  // as the server has just done
+    game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - dungeon::kEssence, 0);  // as the server has just done
     std::string award;
     if (!isPassEquipCopy(layer)) {
         award = provideRewards(SD::equipCopy_Dic.at(layer).firstPassAward);

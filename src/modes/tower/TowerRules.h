@@ -7,7 +7,6 @@ namespace tower {
 
 constexpr int kStage = 30325;          // the stage of all layers
 constexpr int kTopIndex = 40;          // the top layer as `curEquipCopyLayer` counts it, from 0. Below, layers count from 1
-constexpr int kEssence = 50;           // what the server takes for a won layer
 constexpr int kGiftPoint = 55303;      // the item that unlocks a gift
 
 bool isPassEquipCopy(int layer);       // it was won before

@@ -105,7 +105,7 @@ private:
         const bool isPassed = tower::isPassEquipCopy(row.id);
         passed->activate(isPassed);
         btnFight->surface = isPassed ? "paper" : "gold";
-        btnFight->label = (isPassed ? "再战 · 精粹" : "挑战 · 精粹") + std::to_string(tower::kEssence);
+        btnFight->label = (isPassed ? "再战 · 精粹" : "挑战 · 精粹") + std::to_string(kEssence);
         const std::string lacking = wayUp();
         txtNeedLv->set(lacking);
         needBox->activate(!lacking.empty());
@@ -143,7 +143,7 @@ private:
     }
 
     void startFight() const {
-        if (essenceLeft() < tower::kEssence) return showTips("需要源初精粹 X50");
+        if (essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
         game.fightSceneId = curLayer + 1;
         SceneController::enterBattle(tower::kStage, *this);
     }
