@@ -28,7 +28,7 @@ static std::string datedName(int lv, double tick) { return realmName(lv) + "\n�
 static std::string localName() { return game.lv > 0 ? datedName(game.lv, game.lastCalTick) : realmName(game.lv); }
 
 void addTodayCloundTimes() {
-    const bool today = isToday(myPlayerPrefs::GetDouble("lastSaveCloudTick", 1));
+    const bool today = isToday(myPlayerPrefs::GetDouble("lastSaveCloudTick"));
     if (!today) myPlayerPrefs::SetDouble("lastSaveCloudTick", DatetimeHelper::GetUtcMilliseconds());
     myPlayerPrefs::SetInt("nTodayCloundNum", today ? myPlayerPrefs::GetInt("nTodayCloundNum") + 1 : 1);
 }
@@ -144,7 +144,7 @@ void panelCloud::confirm() {
     confimPanel->activate(false);
     if (iconfimTimes >= kQuestions) return upload();
     ++iconfimTimes;
-    confimPanel->activate(true);
+    confimPanel->activate(true);                       // it comes in again, so that each question is seen to be a new one
 }
 
 // ---- Up, and down ------------------------------------------------------------------------------------------------------------
@@ -193,7 +193,7 @@ static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>
 }
 
 void panelCloud::restore(cloudSaver saved, const std::string& cave) {
-    static constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // stage award; what it is worth
+    static constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // the chest that brings the jade rabbit; as agreed, its level
     std::optional<PlayerData> home;
     std::string misfits = saved.fitToTables();
     try {
@@ -222,7 +222,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
 void panelCloud::undo() {
     if (busy) return showTips("仍在等候云端的答复，请稍候");
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
-    if (!before || before->lv < 1) return btnUndo->object().activate(false);
+    if (!before || before->lv < 1) return btnUndo->object().activate(false);  // damaged, of which the load has told him
     before->fitToTables();
     showConfimPanel("换回下载前的备份存档吗？当前存档会留作备份。\n备份存档：" + datedName(before->lv, before->lastCalTick), [panel = Ref<panelCloud>(this), before] {
         replaceSave(*before, FileDataStorageHelper::LoadData<PlayerData>(cloudSaver::kCaveBefore), true);

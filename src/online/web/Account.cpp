@@ -16,6 +16,6 @@ CloudInfo readCloudVersion(std::string_view text) {
     if (parts.count() != 2) return {};
     const auto savedAt = text::whole(parts[0]);
     const auto lv = reply::whole(parts[1]);
-    if (!savedAt || !lv || *savedAt < 0) return {};
+    if (!savedAt || !lv) return {};
     return {CloudInfo::State::There, *savedAt, *lv};
 }

@@ -13,7 +13,7 @@ struct CloudInfo {                     // the account's save in the cloud; None:
     int lv = 0;                        // of the player at that time
     bool operator==(const CloudInfo&) const = default;
 };
-CloudInfo readCloudVersion(std::string_view text);
+CloudInfo readCloudVersion(std::string_view text);  // "1767600000-31": savedAt and lv
 
 struct ChannelAccount {                // another channel's answer to a sign-in
     std::string error;                 // a number; "0": none

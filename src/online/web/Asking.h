@@ -16,7 +16,7 @@ WebAction orTell(Component& screen, WebAction action);
 // `what` names the question within the screen. With `lost` there are no tips: the screen itself says that it waits, and `lost`
 // lets it say that nobody answers.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
-bool isUnheard(const Object& screen);                  // this screen, or a part of it, waits in vain for such a reply
+bool isUnheard(const Object& screen);                  // this screen, or a part of it, tells the player that such a reply is still to come
 // For a tap that opens something only once the server has replied. One tap is enough on a bad line, too: it asks for a minute,
 // unless the player has gone on to something else.
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show);

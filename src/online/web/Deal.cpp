@@ -110,6 +110,7 @@ List<AnyDeal::Note> AnyDeal::notes(const std::string& file) {
     return FileDataStorageHelper::LoadData<List<Note>>(file).value_or(List<Note>());
 }
 
+// Screens ask this and openTerms() in each frame: without the file nothing is read, and nothing logged.
 int AnyDeal::unanswered(const GoodsRequest& like) {
     const auto isLike = [&like](const Note& one) {
         return one.path == like.path && std::ranges::equal(one.values, like.form, {}, {}, &WebForm::value_type::second);
@@ -256,10 +257,10 @@ void AnyDeal::payOnce(const Note& done, const std::string& answer) {
     if (watch) watch(Moment::Paid);
 }
 
-Task AnyDeal::settle(Component& asker, std::string number) {
+Task AnyDeal::settle(Component& owner, std::string number) {
     constexpr float kFirstPause = 3, kLongestPause = 60;
-    co_await untilOnDisk(asker);
-    MyWebRequest::backOnline.listen(asker, "deals", [] {
+    co_await untilOnDisk(owner);
+    MyWebRequest::backOnline.listen(owner, "deals", [] {  // the name: one for all deals
         if (mayInterrupt()) for (auto [each, one] : asked) one.hurried = true;
     });
     for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {

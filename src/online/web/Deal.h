@@ -58,7 +58,7 @@ private:
     static List<Note> notes(const std::string& file);
     static void save(const std::string& file, const List<Note>& notes);
     static void append(const std::string& file, const Note& note);
-    static std::string askedBefore(const std::string& number);  // the open deal at the same address that has its try first; empty: none
+    static std::string askedBefore(const std::string& number);  // the deal before it at the same address, which has its try first; empty: none
     static Task settle(Component& owner, std::string number);   // waits for the disk, asks until it is answered, pays
     static void payOnce(const Note& done, const std::string& answer);
     static std::optional<std::string> answerIn(const HttpReply& reply, const std::string& deal);  // none: the deal stays open

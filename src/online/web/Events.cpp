@@ -39,6 +39,7 @@ static std::optional<T> first(std::string_view text) {
 
 int PassCardState::firstWaiting() const {
     const auto taken = text::split(gotRewards, ',');
+    // The server pays both rewards of a level at once.
     const auto isTaken = [&](int at) { return at < taken.count() && text::number(taken[at]).value_or(0) > 0; };
     for (int at = 0; at < level; ++at)
         if (!isTaken(at)) return at + 1;

@@ -23,11 +23,6 @@ GuildData::GuildData(const GuildInfoResponse& reply)
       GuildIntroduction(reply.introduction), canSignIn(reply.CanSign), playerPosition(reply.role),
       pendingCount(reply.pendingCount) {}
 
-GuildData::GuildData(const GuildJoinResponse& reply)
-    : GuildID(reply.xianmengID), GuildName(reply.xianmengName), GuildLeaderName(reply.leaderName), GuildFlagIndex(reply.flagID),
-      GuildLevel(reply.xianmengLevel), GuildExp(reply.xianmengExperience), GuildNotice(reply.xianmengAnnouncemen),
-      canSignIn(reply.CanSign) {}
-
 std::string GetTotalDamageInfo(double damage) {
     if (damage < 1e4) return text::format(damage, "0");
     const auto [unit, name] = damage >= 1e16 ? std::pair{1e16, "京"} : damage >= 1e12 ? std::pair{1e8, "亿"} : std::pair{1e4, "万"};

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr WebRules kPatient{.seconds = 0, .onFailure = OnFailure::SaysError};
+constexpr WebRules kPatient{.seconds = 0, .onFailure = OnFailure::SaysError};  // as agreed, without a time limit
 constexpr char kFailed[] = "error";
 
 constexpr WebCall<> getMails{"/wemtal/get_mail.php", "playerId=@id", kPatient};
@@ -36,7 +36,7 @@ void addUnit(std::string& out, uint32_t unit) {
     out += escape;
 }
 
-// Resolves the escapes of regular expressions: \u4E2D \x41 \101 \cA \n and so on. None when there is one of no meaning.
+// Resolves the escapes of regular expressions, which are agreed for these lists: \u4E2D \x41 \101 \cA \n and so on. None when there is one of no meaning.
 std::optional<std::string> unescaped(std::string_view text) {
     constexpr std::string_view kLetters = "abefnrtv", kUnits = "\a\b\x1B\f\n\r\t\v";
     std::string out;
@@ -153,7 +153,8 @@ static const Deal<std::string> claimed("mailClaim", isAnswer<readMailClaim>, [](
 static const Deal<> lotDrawn("mailLottery", isAnswer<readMailLottery>, [](const std::string& reply) { receive(readMailLottery(reply)); });
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
-    // Only a claim without an answer still bars the mail's button. A lottery can be asked for again, see Deal.h.
+    // A claim without an answer still bars its mail's button. The note of a lottery doesn't tell its mail: that can be asked for again,
+    // which only makes the game try sooner (Deal.h).
     std::erase_if(asked, [open = claimed.open()](const std::string& id) { return !open.contains(id); });
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readMails(text);
@@ -169,7 +170,7 @@ void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
 void ServerMail::getReaded(Component& screen, std::function<void()> then) {
     getReadedMails(screen, [this, then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readReadedMails(text);
-        if (mails && !mails->empty()) {
+        if (mails && !mails->empty()) {                // as agreed, an empty list leaves what is known
             readedMailDictionary = {};
             for (const ReadedMail& mail : *mails) readedMailDictionary.set(mail.mailId, mail);
         }

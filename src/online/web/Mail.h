@@ -33,7 +33,7 @@ public:
     bool waits(const std::string& id) const { return !isReaded(id) || giftsWait(id); }
     bool anyWaits() const;
 
-    // What the button of the open mail does. Close: its lot was drawn just now. Wait: the server is being asked for its gifts.
+    // What the button of the open mail does. Close: its lot was drawn, or refused, just now. Wait: the server is being asked for its gifts.
     enum class Action { None, Claim, Lottery, Close, Wait };
     Action action() const;
     List<ItemInfo> gifts() const;                        // of the open mail

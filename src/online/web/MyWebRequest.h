@@ -89,10 +89,11 @@ public:
 
     static constexpr WebCall<> FuLongGetRanks{"/FuLong/fulong_rank.php", ""};
     static constexpr WebCall<> FuLongGetMyRank{"/FuLong/fulong_myRank.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, float> fuLongPostRank{
+    static constexpr WebCall<std::string, int, float> fuLongPostRank{  // only here the damage is agreed to be a float
         "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=0 lvinfo=@lv"};
 
-    // ---- Events. The types of the three calls with "Operator" stand in Events.h. jifen: experience of the pass.
+    // ---- Events. The types of the three calls with "Operator" stand in Events.h; those types that bring or take goods are sent only by
+    // the GoodsCalls below each. jifen: experience of the pass.
     static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
     static constexpr GoodsCall<int, int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=? task=?"};
     static constexpr GoodsCall<> passCardClaim{"/passCard/passCard.php", "type=3 openid=@id jifen=0"};
@@ -111,7 +112,7 @@ public:
     static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};// which events are open
     static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};           // read by readPoints
     static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};     // essence for a layer that was won in a dungeon
-    static GoodsRequest costJiTui();                                                  // the same, and counts a task of the season pass
+    static GoodsRequest costJiTui();                                                  // the same, and counts for the season pass at once
     static constexpr WebCall<> get51BOSSINFO{"/51Boss/51BOSS_INFO.php", "openid=@id"};
     static constexpr WebCall<> get51BOSSBuyLimit{"/51Boss/51BOSS_BUYLimit.php", "openid=@id"};
     static constexpr GoodsCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?"};
@@ -168,7 +169,7 @@ public:
     // ---- Guild hunt
     static constexpr WebCall<int> GetActiveStartStatus{kArena, "type=get_main_info openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildAcitveAllStageInfo{kArena, "type=get_fate_list_New openid=@id xianmengID=?", kGuild};
-    static constexpr WebCall<int, int> GuildActiveUnlockFormationSlot{
+    static constexpr WebCall<int, int> GuildActiveUnlockFormationSlot{  // paid once without a Deal: an open slot is refused
         kArena, "type=open_buff_slot openid=@id xianmengID=? slotNumber=?", kGuild};
     static constexpr WebCall<int, std::string> GuildActiveUpdateFormation{  // the slots as JSON
         kArena, "type=set_buff_slots_batch openid=@id xianmengID=? buffSummary=?", kGuild};

@@ -57,11 +57,11 @@ inline std::optional<int> readYesterdayPlace(std::string_view text) {
 inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view text) {
     return reply::has(text, "no_data") ? std::nullopt : reply::two(text, '_');
 }
-// For deals (Deal.h): whether the reply is an answer to the claim of an award, or to a score.
-inline bool isAwardAnswer(std::string_view text) { return text == "success" || text == "no_data"; }
-inline bool isScoreAnswer(std::string_view text) { return reply::part(text, 0) == "ok" || text == "late" || text == "closed"; }
-inline bool isAwardGranted(std::string_view text) { return reply::succeeded(text); }
-inline bool isScoreAccepted(std::string_view text) { return reply::has(text, "ok"); }
+// Answers to the claim of an award, and to a score. The two named "Answer" are for deals (Deal.h): whether the reply is one at all.
+inline bool isAwardGranted(std::string_view text) { return text == "success"; }
+inline bool isAwardAnswer(std::string_view text) { return isAwardGranted(text) || text == "no_data"; }
+inline bool isScoreAccepted(std::string_view text) { return reply::part(text, 0) == "ok"; }
+inline bool isScoreAnswer(std::string_view text) { return isScoreAccepted(text) || text == "late" || text == "closed"; }
 inline const char* whyScoreRefused(std::string_view text) {
     if (text == "late") return "那一天的排行已结束";
     return text == "closed" ? "本期已结束" : "数据上传失败";
