@@ -193,7 +193,7 @@ static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>
 }
 
 void panelCloud::restore(cloudSaver saved, const std::string& cave) {
-    static constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // the chest that brings the jade rabbit; as agreed, its level
+    static constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // the stage whose chest brings the jade rabbit; its level
     std::optional<PlayerData> home;
     std::string misfits = saved.fitToTables();
     try {
@@ -208,6 +208,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
         AnyDeal::downloaded(saved.mark.value_or(""), saved.took.value_or(""));
         knowCloudCopy(savedAt);
         settleLoss();
+        // As agreed. It is read only where the file with the pets is lost.
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
         panel->end(home ? "数据从云端下载成功\n洞府数据从云端下载成功" : "数据从云端下载成功", true);
     };

@@ -36,7 +36,8 @@ void addUnit(std::string& out, uint32_t unit) {
     out += escape;
 }
 
-// Resolves the escapes of regular expressions, which are agreed for these lists: \u4E2D \x41 \101 \cA \n and so on. None when there is one of no meaning.
+// Resolves the escapes of regular expressions, which are agreed for these lists: \u4E2D \x41 \101 \cA \n and so on. None when there
+// is one of no meaning.
 std::optional<std::string> unescaped(std::string_view text) {
     constexpr std::string_view kLetters = "abefnrtv", kUnits = "\a\b\x1B\f\n\r\t\v";
     std::string out;
@@ -153,7 +154,7 @@ static const Deal<std::string> claimed("mailClaim", isAnswer<readMailClaim>, [](
 static const Deal<> lotDrawn("mailLottery", isAnswer<readMailLottery>, [](const std::string& reply) { receive(readMailLottery(reply)); });
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
-    // A claim without an answer still bars its mail's button. The note of a lottery doesn't tell its mail: that can be asked for again,
+    // A claim without an answer still bars its mail's button. The terms of a lottery don't name its mail: that can be asked for again,
     // which only makes the game try sooner (Deal.h).
     std::erase_if(asked, [open = claimed.open()](const std::string& id) { return !open.contains(id); });
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {

@@ -92,8 +92,8 @@ public:
     static constexpr WebCall<std::string, int, float> fuLongPostRank{  // only here the damage is agreed to be a float
         "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=0 lvinfo=@lv"};
 
-    // ---- Events. The types of the three calls with "Operator" stand in Events.h; those types that bring or take goods are sent only by
-    // the GoodsCalls below each. jifen: experience of the pass.
+    // ---- Events. The types of the three calls with "Operator" stand in Events.h; the game sends those that bring or take goods only
+    // by the GoodsCalls below each. jifen: experience of the pass.
     static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
     static constexpr GoodsCall<int, int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=? task=?"};
     static constexpr GoodsCall<> passCardClaim{"/passCard/passCard.php", "type=3 openid=@id jifen=0"};
