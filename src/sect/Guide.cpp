@@ -94,7 +94,7 @@ void skipStepThatIsNotThere() {
 
 Shared<npcInfo> newLeader() {
     const Shared<npcInfo> npc = npcCtrl::createNpc(game.lv, 0);  // her arts are those of the player's level, she herself begins
-    npc->lv = npc->xingge = npc->pihao = 1;
+    npc->lv = npc->xingge = 1;
     npc->haogan = 100;
     game.zongMenData.guidNpcOnlyId = npc->id;
     return npc;
@@ -116,7 +116,7 @@ void begin() {
     const bool starts = game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty();
     if (own() < 1 || (!starts && !runs())) return;
     if (starts) game.zongMenData.guidTaskId = kWelcome;
-    (leader() ? leader() : newLeader())->zongmen = own();
+    (leader() ? leader() : newLeader())->zongmen = own();  // she may have died in the room dungeon, or moved to the cave
     skipStepThatIsNotThere();
     saveData();
 }
@@ -130,6 +130,7 @@ bool trainingWaits() { return own() > 0 && !(runs() && step() <= kOpensTraining)
 bool somethingWaits() {
     if (own() < 1) return welcomes();
     if (trainingWaits()) return true;
+    // While she leads, only what she asks for counts.
     const bool bountyIsPaid = bountyWaits() && bountiesToday() < kBountiesADay;
     return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyIsPaid || choreWaits() || postWaits());
 }

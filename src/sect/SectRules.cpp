@@ -23,7 +23,7 @@
 namespace sect {
 
 int own() { return game.zongMenData.zmid; }
-int post() { return std::clamp(getZhiWei(game, own()), 0, kTopPost); }
+int post() { return getZhiWei(game, own()); }
 std::string postName(int post) { return C::getZhiWei(post + 1); }  // there the lowest is 1
 
 // For the refusal that follows: what still brings him more of these today.
@@ -157,7 +157,7 @@ static void drawBounties() {
 }
 
 List<const zongmen_requst*> bounties() {
-    resetDataWhenDayChange(game);
+    resetDataWhenDayChange(game);                      // as agreed; isComplete() leaves out yesterday's counts anyway
     drawBounties();
     List<const zongmen_requst*> rows;
     for (const bool complete : {true, false})
@@ -171,7 +171,6 @@ int bountyReputationToday() { return getTodayDoNum(game, DayCounter::BountyReput
 int bountiesToday() { return getTodayDoNum(game, DayCounter::Bounties); }
 
 std::string handIn(int taskid) {
-    resetDataWhenDayChange(game);
     if (bountiesToday() >= kBountiesADay) return "每日可完成悬赏15次";
     if (!isComplete(taskid) || !game.zongMenData.acceptTasks.remove(taskid)) return "悬赏尚未完成";
     drawBounties();
@@ -228,7 +227,7 @@ void dropUnknownChore() {
     if (game.zongMenData.neiwuId > 0 && !runningChore()) endChore();
 }
 
-std::string startChore(int id) {
+std::string startChore(int id) {                       // as agreed, only choresOf() asks for the materials
     if (runningChore()) return "内务任务执行中";
     if (post() + 1 < SD::zongmen_assignment_Dic.at(id).position) return "宗门职位过低";
     game.zongMenData.neiwuId = id;
@@ -240,6 +239,7 @@ std::string startChore(int id) {
 std::string claimChore() {
     if (!choreWaits()) return {};
     std::string words;
+    // As agreed, with nothing between the parts.
     const auto tell = [&words](const std::string& what, int count) { words += what + std::to_string(count); };
     for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
         const int kind = SD::Item_Dic.at(reward.itemId).type;
@@ -265,7 +265,7 @@ bool isOwned(const Offer& offer) {
     return isHeldOnce(offer) || (item.type == ItemKind::TalismanArt && game.zongMenData.dicFuFa.has(item.value));
 }
 
-// In the table's order. An entry is "kind:id:points:post".
+// In the table's order. An entry is "kind:id:points:post"; as agreed, one of an unknown kind is left out.
 static List<Offer> shelf(int row) {
     List<Offer> offers;
     if (const zongmen_cangjingge* listed = SD::zongmen_cangjingge_dic.find(row))

@@ -1,13 +1,14 @@
 #pragma once
 #include "config/Sect.h"
 #include "state/Counters.h"
+#include "state/Sect.h"
 
 // Life in a sect. Each action checks everything, then changes and saves all of it at once.
 // A text that comes back is the reason for a refusal, unless its function says otherwise; empty: it was done.
 // "He" is the player. Points are the sect's contribution points, with which he pays there; zmid is a sect's id.
 namespace sect {
 
-constexpr int kSmiths = 6, kImmortals = 11;            // sects with rules of their own
+constexpr int kSmiths = 6;                             // the sect that asks for a token. The other with rules of its own: kImmortals
 constexpr int kTopPost = 5;                            // posts count from 0
 int own();                                             // the player's sect; 0: none
 int post();                                            // his post there
@@ -15,7 +16,7 @@ std::string postName(int post);
 
 // ---- Joining and leaving. Points, reputation and post stay with each sect.
 bool hasAscended();                                    // only then do the immortals take him
-std::string whyNotJoin(int zmid);                      // doesn't ask for the smiths' token
+std::string whyNotJoin(int zmid);                      // doesn't ask for the smiths' token: their refusal is a talk
 bool hasSmithsToken();                                 // without this item the smiths turn him away
 std::string join(int zmid);
 std::string leave();                                   // what a finished chore brought, in words; bounties are lost
@@ -29,7 +30,7 @@ std::string promote();                                 // by one post
 // ---- Donations and salary
 enum class Donation { Copper = DayCounter::CopperDonations, Advert = DayCounter::AdvertDonations };
 constexpr int kDonationsADay = 5;                      // of each kind
-constexpr int kDonatedCopper = 2000, kCopperInHand = 3000;  // who gives the first must hold the second
+constexpr int kDonatedCopper = 2000, kCopperInHand = 3000;  // who gives the first must hold the second, as agreed
 constexpr int worthOf(Donation kind) { return kind == Donation::Copper ? 100 : 200; }  // points, and as much reputation
 int donationsLeft(Donation kind);                      // today
 std::string whyNotDonate(Donation kind);
@@ -45,12 +46,12 @@ List<const zongmen_requst*> bounties();                // complete ones first; d
 bool bountyWaits();                                    // one is complete
 int bountyReputationToday();
 int bountiesToday();                                   // handed in
-std::string handIn(int taskid);                        // takes the reward of a complete one
+std::string handIn(int taskid);                        // takes the reward of a complete one: points and reputation
 
 // ---- Chores: one at a time, on the wall clock. Tabs count from 0.
 inline int tabOf(const zongmen_assignment& chore) { return chore.type % 10; }
 List<const zongmen_assignment*> choresOf(int tab);
-const zongmen_assignment* nextLockedChore(int tab);    // the first whose materials are lacking
+const zongmen_assignment* nextLockedChore(int tab);    // the first whose materials are lacking, whatever its post
 int postForMoreChores(int tab);                        // the next post that brings one; 0: none does
 const zongmen_assignment* runningChore();
 int choreSecondsLeft();
@@ -69,10 +70,10 @@ struct Offer {
 };
 constexpr int kWenDaoShelf = 100;                      // row of the offers that all sects share, in a hall of their own
 List<Offer> libraryOffers(int zmid, int kind);         // what he can take first, what he has last
-List<Offer> wenDaoOffers();                            // those of the shared row, in the same order
+List<Offer> wenDaoOffers();                            // those of the shared row, in the same order, with all that he has
 bool isOwned(const Offer& offer);
 std::string takeOffer(int zmid, const Offer& offer);
-bool isWorthTaking(const Offer& offer);                // an art that he can pay, and has a slot for
+bool isWorthTaking(const Offer& offer);                // an art that he can pay, and has a slot for; none while the guide leads
 bool libraryHelps();                                   // it has an offer worth taking
 bool wenDaoHelps();
 inline bool helps(const List<Offer>& offers) { return std::ranges::any_of(offers, isWorthTaking); }

@@ -3,7 +3,7 @@
 struct GameRuning;
 struct oneFu;
 
-constexpr int kSoaredSect = 11;                        // sect for those who have ascended
+constexpr int kImmortals = 11;                        // sect for those who have ascended
 
 // Standing with each sect (`zmid`). The caller saves.
 int getZhiWei(const GameRuning& game, int zmid);       // post

@@ -378,7 +378,9 @@ TEST_F(Disciples, ACandidateIsTakenInOnce) {
     EXPECT_EQ(std::tuple(cave.living.count(), game.NPCData.listNpcDongFu.count(), game.NPCData.zhaoMuTimes), std::tuple(1, 1, 1));
 
     const NPCInspectCard& rare = SD::NPCInspectCardDic.at(101);
-    EXPECT_TRUE(disciple::recruit(createSSRNpc(rare), true));
+    const Shared<npcInfo> candidate = createSSRNpc(rare);
+    game.NPCData.listNpcDongFu.remove(candidate);      // as the hall does until she is taken
+    EXPECT_TRUE(disciple::recruit(candidate, true));
     EXPECT_EQ(std::tuple(cave.lastFigure, game.NPCData.listNpcDongFu.count(), game.NPCData.zhaoMuTimes), std::tuple("npcAppear101", 2, 1));
     EXPECT_TRUE(hasOwneSSRNpc(rare));
 }

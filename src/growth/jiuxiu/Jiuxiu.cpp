@@ -93,7 +93,7 @@ static std::string ownRelics(const Item& item) {
 // ---- Identification
 
 std::string identifyLock() {
-    return game.lv < kSoaringRealm ? "飞升方可进入" : game.zongMenData.zmid != kSoaredSect ? "玉虚宫弟子方可进入" : "";
+    return game.lv < kSoaringRealm ? "飞升方可进入" : game.zongMenData.zmid != kImmortals ? "玉虚宫弟子方可进入" : "";
 }
 
 const identifyGailv& identifyRowOf(int item) {

@@ -8,7 +8,7 @@
 
 enum class jiuxiuType : int { none, ring, helmet, bracelet, armArmor, strap, gauntlet };  // one of each can be worn
 constexpr int kRelicKinds = int(jiuxiuType::gauntlet);
-constexpr int kImmortalPoints = 65001;                 // item: points of kSoaredSect, the sect that identifies
+constexpr int kImmortalPoints = 65001;                 // item: points of kImmortals, the sect that identifies
 constexpr int kIdentifyStory = 4133001;                // story event of the first visit to the appraiser; it opens the relics' screen
 
 // ---- A relic

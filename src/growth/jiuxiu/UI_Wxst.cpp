@@ -238,7 +238,7 @@ struct UI_ZhuangbeiJiuxiu : Component {
     void OnClickJiuxiu() {
         constexpr int kFirstHint = 4131001, kHint = 4132001, kHintOfImmortals = 4132002;
         if (unlocked()) return void(openScreen("jiuxiuPanel"));
-        const int hint = game.zongMenData.zmid == kSoaredSect ? kHintOfImmortals : kHint;
+        const int hint = game.zongMenData.zmid == kImmortals ? kHintOfImmortals : kHint;
         showJuQing(getJuQingEventDoTimes(game, kFirstHint) < 1 ? kFirstHint : hint, object().parent());
     }
 };

@@ -28,14 +28,14 @@ struct infiTacheTenRespnse : BaseResponse {  // ten draws
     FIELDS_AFTER(BaseResponse, items, currency)
 };
 
-struct InfiJifenInfoResponse : BaseResponse {
+struct InfiJifenInfoResponse : BaseResponse {  // the player's coins; the replies of draws are read as one, too
     List<GuildShopCoin> currency;
     FIELDS_AFTER(BaseResponse, currency)
 };
 
 // ---- Endless map. Replies are read by reply::byKey<ZlsPass> and the like, the ranking by reply::mapped<GameRanking>.
 
-struct ZlsPass : BaseResponse {        // the map's pass; its functions are those of PassCardState
+struct ZlsPass : BaseResponse {        // the map's pass; its functions and what is noted are those of PassCardState (Events.h)
     int level = 0;                     // the last that was reached
     int currentLevelPoints = 0;        // points towards the next, of 500
     int claimedLevel = 0;              // rewards up to this level were taken
@@ -74,4 +74,4 @@ struct GameRanking {
     FIELDS(Status, Rankings, MyRank)
 };
 
-inline constexpr char kPointsClaimedBefore[] = "今日已经领取过积分";  // a refusal of the daily claim
+inline constexpr char kPointsClaimedBefore[] = "今日已经领取过积分";  // the server's refusal when the day's points were claimed already

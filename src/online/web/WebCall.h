@@ -88,7 +88,7 @@ public:
     }
 };
 
-// A call that gives or takes goods. It sends nothing: a Deal does.
+// A call that gives or takes goods. It sends nothing: a Deal does, by rules of its own, so of `rules` only guildHost counts.
 template <class... Arguments>
 class GoodsCall : AnyCall<Arguments...> {
 public:

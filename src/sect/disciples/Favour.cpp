@@ -28,7 +28,7 @@ List<int> storiesOf(const npcInfo& npc) {
 
 // pick(n): one of n, from 0.
 void chooseFate(npcInfo& npc, const std::function<int(int)>& pick) {
-    constexpr int kUnique = 1, kNeverDrawn = 2;        // types of fates; only one disciple at a time has a unique one
+    constexpr int kUnique = 1, kNeverDrawn = 2;        // types of fates. As agreed, who lives in the cave doesn't count for a unique one
     if (isMortal(npc)) return;
     List<int> fates = Helper::getSplitArray(SD::npc_dic.at(npc.lv).npcevent);
     std::erase_if(fates, [](int id) {

@@ -16,7 +16,7 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kAtOnce = 1, kForTheHeroAlone = 2;       // make::type
+constexpr int kAtOnce = 1, kNeverFed = 2;              // make::type; as agreed, she takes the second only as a present
 constexpr int kAncientPill = 55402;                    // for the special disciple alone
 
 // The level to which a breakthrough item lifts; 0 for other items.
@@ -49,7 +49,7 @@ bool isFood(int id) {
     const make* pill = SD::make_Dic.find(id);
     if (item.type != ItemKind::Pill && !(RunningCave::open && item.type == ItemKind::CaveGoods && item.value > kNoPrice)) return false;
     if (!pill) return RunningCave::open != nullptr;
-    return pill->type != kForTheHeroAlone && worksOnHer(*pill);
+    return pill->type != kNeverFed && worksOnHer(*pill);
 }
 
 }  // namespace

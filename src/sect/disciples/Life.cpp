@@ -187,7 +187,7 @@ void TupoLevel(npcInfo& npc, int maxLv) {
 }
 
 std::string forget(npcInfo& npc, int art) {
-    if (isSpecial(npc) ? !npc.listSkill.contains(art) : !hasXinFa(npc, art)) return {};
+    if (isSpecial(npc) ? !npc.listSkill.contains(art) : !hasXinFa(npc, art)) return {};  // forgotten already
     if (!Wallet::pay({kForgetItem, 1})) return "材料不足";
     isSpecial(npc) ? npc.listSkill.remove(art) : npc.dicShenTong.remove(art);
     saveNpcData(true);
@@ -237,8 +237,8 @@ bool toggleFight(npcInfo& npc) {
 
 // ---- The cave ----------------------------------------------------------------------------------------------------------
 
-static void settleInOpenCave(npcInfo& npc, bool ownFigure) {
-    RunningCave::open->moveIn(residentOf(npc), "npcAppear" + std::to_string(ownFigure && isSSRNpc(npc) ? npc.npcpic : 1));
+static void settleInOpenCave(npcInfo& npc) {
+    RunningCave::open->moveIn(residentOf(npc), "npcAppear" + std::to_string(isSSRNpc(npc) ? npc.npcpic : 1));
 }
 
 std::string whyNotInvite(const npcInfo& npc) {
@@ -252,7 +252,7 @@ std::string moveIn(const Shared<npcInfo>& npc) {
     npc->isInDongFu = true;
     game.NPCData.listNpcDongFu.add(npc);
     removeNpc(npc);
-    RunningCave::open ? settleInOpenCave(*npc, true) : pushInRealDongFu(*npc);
+    RunningCave::open ? settleInOpenCave(*npc) : pushInRealDongFu(*npc);
     return {};
 }
 
@@ -265,15 +265,13 @@ void sendAway(const Shared<npcInfo>& npc) {
 }
 
 bool recruit(const Shared<npcInfo>& candidate, bool advanced) {
-    const bool taken = game.NPCData.listNpcDongFu.contains(candidate);
-    if (!taken) game.NPCData.listNpcDongFu.add(candidate);
+    if (game.NPCData.listNpcDongFu.contains(candidate)) return false;
+    game.NPCData.listNpcDongFu.add(candidate);
     keepIf(game.NPCData.candidates, [&](int, const List<Shared<npcInfo>>& waiting) { return !waiting.contains(candidate); });
     saveNpcData(true);
-    if (!RunningCave::open) return !taken;
-    // A rare one is in the roster from the moment she appears, but has no place yet.
-    if (std::ranges::any_of(RunningCave::open->residents(), [&](const auto& one) { return one->onlyId == candidate->id; })) return false;
-    if (!advanced) ++game.NPCData.zhaoMuTimes;
-    settleInOpenCave(*candidate, advanced);
+    if (!RunningCave::open) return true;               // the cave gives her a place when it is entered
+    if (!advanced) ++game.NPCData.zhaoMuTimes;         // as agreed, though calling the candidates has counted, too
+    settleInOpenCave(*candidate);
     return true;
 }
 

@@ -7,6 +7,7 @@
 // abilities and mind arts. Traits are her experiences and fate changes, rows of npc_buff.
 namespace disciple {
 
+// Favour: to see her details, to ask her into the cave, and for her to say yes.
 constexpr int kFavourForDetails = 600, kFavourToInvite = 1800, kFavourToMoveIn = 7000;
 constexpr int kAbilitySlots = 4, kMindArtSlots = 8;
 constexpr int kForgetItem = 958;                       // one is paid to forget an art
@@ -31,7 +32,9 @@ struct Talk {
     std::string refusal;
 };
 Talk nextTalk(npcInfo& npc);                           // changes nothing yet
-std::string finishTalk(npcInfo& npc, const Talk& talk, int choice);  // once he heard it to its end: what to tell him. choice: his last, from 0; -1: none
+// Once he heard it to its end: what to tell him. choice: his last, from 0; -1: none. That a story of her fate was played is noted by
+// the dialogue itself.
+std::string finishTalk(npcInfo& npc, const Talk& talk, int choice);
 
 // ---- Gifts, pills and fruit
 struct Gift {                                          // what came of a gift
@@ -66,7 +69,7 @@ std::string breakThrough(npcInfo& npc);                // by one level
 std::string forget(npcInfo& npc, int art);             // for kForgetItem
 
 // ---- Replacing a fate change. Candidates are bought, and stay until one is taken or the old trait is kept. Slots count from 0.
-std::string buyCandidates(npcInfo& npc, int slot);     // in place of those that wait
+std::string buyCandidates(npcInfo& npc, int slot);     // in place of those that wait; as agreed, two can be the same
 List<int> candidatesOf(const npcInfo& npc, int slot);  // those that wait for the choice
 void settleFate(npcInfo& npc, int slot, int chosen);   // a candidate's trait; 0 keeps the old one
 

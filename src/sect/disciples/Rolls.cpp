@@ -20,7 +20,7 @@ constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits
 class Weights {
 public:
     using Test = std::function<bool(int id)>;
-    enum class OnBorder { RollAgain, TryLater };         // what follows when that earlier one is refused
+    enum class OnBorder { RollAgain, TryLater };         // when that earlier one is refused. As agreed, a new fate change tries the later
 
     void add(int id, int quality, int weight) {
         entries.add({.id = id, .quality = quality, .min = total, .max = total + weight});
@@ -95,11 +95,10 @@ void drawPast(npcInfo& npc, int leastQuality, const std::function<Dice(int)>& fo
     constexpr int kExperiences = 3;
     if (!npc.listJingLi || npc.listJingLi->empty()) npc.listJingLi = drawTraits(traitsFrom(leastQuality), kExperiences, forExperience);
     // One for each realm from the third on. Who rises from the first realm gets one in the second, too.
-    npc.listNitianGaiMing = drawTraits(traitsFrom(0), realmOf(npc.lv) - 2, forFate);
-    if (npcCtrl::isSpecial(npc)) {
-        npc.listNitianGaiMing->clear();
-        for (int realm = 3; realm <= realmOf(npc.lv); ++realm) npc.listNitianGaiMing->add(specialTrait());
-    }
+    const int count = realmOf(npc.lv) - 2;
+    List<int>& fates = npc.listNitianGaiMing.emplace();
+    if (!npcCtrl::isSpecial(npc)) fates = drawTraits(traitsFrom(0), count, forFate);
+    else while (fates.count() < count) fates.add(specialTrait());
     saveNpcData(true);
 }
 

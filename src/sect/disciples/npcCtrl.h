@@ -56,8 +56,10 @@ List<Shared<npcInfo>> membersOf(int zmid);             // a sect's ordinary ones
 List<Shared<npcInfo>> roamers();                       // special ones without a sect
 
 // ---- New ones (Generation.cpp). They join the roster, unless it says otherwise.
-// attonRand: a candidate's seed. For one account the same seed brings the same candidate, so a restart changes nothing.
-Shared<npcInfo> createNpc(int lv, int haogan);         // up to 5 levels above or below lv; favour 0: from -50 to 50, by chance
+// attonRand: a candidate's seed. For one account the same seed brings the same name, level, sect, character, root and first arts; her
+// look and battle skills vary.
+// createNpc: up to 5 levels above or below lv; favour 0: from -50 to 50, by chance. Once there are more than five friends it is -100.
+Shared<npcInfo> createNpc(int lv, int haogan);
 Shared<npcInfo> createZhaoHuanNpc(int lv, int attonRand);  // a candidate for recruiting, in no list yet
 Shared<npcInfo> createSSRNpc(const NPCInspectCard& card);  // a rare candidate; disciple::recruit() places her in the cave
 // From a card that was bought: she lives in the cave at once. endTime: she leaves then; without it she stays.
@@ -77,7 +79,7 @@ void randOneXinFa2(int rootId, npcInfo& npc);
 // ---- Experiences and fate changes (Rolls.cpp)
 void createNiTianGaiMing(npcInfo& npc);                // draws experiences if she has none, and all fate changes anew
 void createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji);  // the same for a candidate; isGaoji: no experience of quality 1
-void checkAutoBreak(npcInfo& npc);                     // spends her cultivation on levels, if she is below the player
+void checkAutoBreak(npcInfo& npc);                     // if she is below the player: spends her cultivation on levels, also past his
 inline bool haseJingLi(const npcInfo& npc, int id) { return npc.listJingLi && npc.listJingLi->contains(id); }
 // index: place in listNitianGaiMing, from 0.
 inline bool getCanSelectNiTianGaiMing(const npcInfo& npc, int index) { return npc.dicCanSelectNitianGaiMing.has(index); }  // may be drawn anew

@@ -44,7 +44,8 @@ std::string traitWords(int id, const std::string& owner, bool marked) {
 
 void npcRander::Init(const Shared<npcInfo>& npc, Ref<Object> root) {
     constexpr int kHeart = 4000;
-    imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));  // friend, foe, neither
+    // Friend, foe, neither. As agreed, 100 is neither here, but friendly in favourBadge().
+    imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));
     imgIcon->setPicture(faceOf(*npc));
     txtName->set(npc->name);
     alertAnimi->visibleIf([npc] { return sect::guide::leads(*npc) || disciple::risesInCave(*npc); });
@@ -59,7 +60,7 @@ void listDisciples(ListView& list, List<Shared<npcInfo>> disciples, Object& root
 void listExperiences(Object& row, const Shared<npcInfo>& npc) {
     fillList<Button>(row, "npcExperience", npc->listJingLi.value_or(List<int>()), [&](Button& button, int id) {
         partOf<Text>(button.object(), "name").set(traitName(id));
-        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id, "经历"); });
+        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id, "经历"); });  // as agreed, not of one on trial
     });
 }
 

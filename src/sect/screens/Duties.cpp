@@ -112,7 +112,7 @@ struct zongmenNeiWuPanel : Component {
     void showCurType() {
         txtCurZhiWei->set("当前职位 " + sect::postName(sect::post()));
         listContent->fill<zongmenNeiwuRander>(sect::choresOf(tabs->chosen()), [](zongmenNeiwuRander& row, const zongmen_assignment* chore) { row.Init(chore); });
-        showUnlocking(tabs->chosen() > 0 ? sect::nextLockedChore(tabs->chosen()) : nullptr);
+        showUnlocking(sect::nextLockedChore(tabs->chosen()));
     }
 
     // A tab's next chore opens with enough of the item that its chores bring. Those of the first tab need none.

@@ -95,8 +95,8 @@ struct CouncilHall : Component {
 
     void shown() override {
         master->figure = "master_" + to_string(std::max(sect::own(), 1));
-        zhiweiInfo->activate(sect::own() != sect::kImmortals);
-        noPosts->activate(sect::own() == sect::kImmortals);
+        zhiweiInfo->activate(sect::own() != kImmortals);
+        noPosts->activate(sect::own() == kImmortals);
         txtCurZhiWei->set("当前职位 " + sect::postName(sect::post()));
         txtShengWang2->set(to_string(getShenWanng(game, sect::own())));
         List<int> above;

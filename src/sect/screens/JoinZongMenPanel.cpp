@@ -20,7 +20,7 @@ List<Technique> prideOf(int zmid) {
     static const Dict<int, Pride> kPrides{{1, {{40101, 40104}, {41101, 41102}}}, {2, {{40201, 40202}, {41201, 41203}}},
                                           {3, {{40304, 40302}, {41303, 41302}}}, {4, {{40401, 40402}, {41401, 41402}}},
                                           {5, {{40501, 40502}, {41501, 41502}}}, {6, {{40601, 40602}, {41601, 41602}}},
-                                          {sect::kImmortals, {{4010140, 4020640, 4030440, 4040340}, {}}}};
+                                          {kImmortals, {{4010140, 4020640, 4030440, 4040340}, {}}}};
     List<Technique> arts;
     for (const int id : kPrides.at(zmid).shenTong) arts.add({Technique::ShenTong, id});
     for (const int id : kPrides.at(zmid).xinFa) arts.add({Technique::XinFa, id});
@@ -72,14 +72,14 @@ struct JoinZongMenPanel : Component {
         partOf<RedDot>(btnJoin->object(), "mark").visibleIf(sect::guide::welcomes);
         btnCangJingGe->onTap([this] { showLibrary(curSelZMId); });
         btnXianjie->onTap([this] { listPanelXianjie->activate(true); });
-        btnXianjieInfo->onTap([this] { selectZongMeng(sect::kImmortals); });
+        btnXianjieInfo->onTap([this] { selectZongMeng(kImmortals); });
         imaBKXianjie->lockedBy([] { return sect::hasAscended() ? "" : "飞升后开放"; });
     }
 
     void shown() override {
         btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // in place of the window's own, which always closes
         List<const zongmen*> sects = rowsOf(SD::zongmen_dic);
-        std::erase_if(sects, [](const zongmen* row) { return row->id == sect::kImmortals; });
+        std::erase_if(sects, [](const zongmen* row) { return row->id == kImmortals; });
         fillList<zmRander>(*listContent, "ZMRander", sects, [](zmRander& cell, const zongmen* row) { cell.Init(row); });
         showList();
         showAllNpcInJiuJie();
@@ -130,7 +130,7 @@ struct JoinZongMenPanel : Component {
         if (!sect::whyNotJoin(curSelZMId).empty()) return join();  // tells why not
         if (curSelZMId != sect::kSmiths) {
             const std::string name = SD::zongmen_dic.at(curSelZMId).name;
-            const std::string terms = curSelZMId == sect::kImmortals
+            const std::string terms = curSelZMId == kImmortals
                 ? "此处没有职位，练功每秒熟练度始终是" + to_string(C::getLianGongFangSpeed(1)) + "。"
                 : "贡献、声望与职位各归其宗，日后改投别派，须从头攒起，练功也随之变慢。";
             return showConfimPanel("确定拜入" + name + "吗？\n" + terms, [self = Ref<JoinZongMenPanel>(this)] {

@@ -106,7 +106,7 @@ struct cangjinggePanel : Library {
 
     void showSect(int id) {
         zmid = id;
-        const bool all = zmid != sect::kImmortals;
+        const bool all = zmid != kImmortals;
         for (const int tab : {1, 2}) tabs->tab(tab).object().activate(all);
         tabs->choose(all ? tabs->chosen() : 0);
     }

@@ -114,8 +114,8 @@ struct zmPanel : Component {
         sect::bounties();                              // draws them: one that is done already is marked before he opens the board
         object().need<Window>().title = SD::zongmen_dic.at(shownSect).name;
         imgZongMenBack->setPicture("img_zongmen_bg_" + std::to_string(shownSect));
-        txtPost->object().parent()->activate(shownSect != sect::kImmortals);
-        for (const Building& building : kBuildings) nodeOf(building).activate(!building.earthly || shownSect != sect::kImmortals);
+        txtPost->object().parent()->activate(shownSect != kImmortals);
+        for (const Building& building : kBuildings) nodeOf(building).activate(!building.earthly || shownSect != kImmortals);
         if (const int count = sect::breakUpWhiteFragments())
             showTips("自动分解未锁定的白色本命残片：" + std::to_string(count) + "个，得灵石x" + std::to_string(count * sect::kStonesOfFragment));
         guide::begin();

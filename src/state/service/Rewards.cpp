@@ -129,7 +129,7 @@ void addItem(int itemid, int num, bool bneedSave) {
         case PointsOfSect + 1 ... PointsOfSect + 6: addBangPoint(game, item->type - PointsOfSect, narrow<int>(amount)); break;
         case ReputationOfSect + 1 ... ReputationOfSect + 6: addShenWang(game, item->type - ReputationOfSect, narrow<int>(amount)); break;
         case Nothing: break;
-        case IdentificationPoints: addBangPoint(game, kSoaredSect, narrow<int>(amount)); break;
+        case IdentificationPoints: addBangPoint(game, kImmortals, narrow<int>(amount)); break;
         default: CaiLiaoCtrl::addCaiLiao(itemid, num); break;
     }
     if (bneedSave) saveData();

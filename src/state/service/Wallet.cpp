@@ -51,7 +51,7 @@ Purse purseOf(int item) {
         case IllusionStamina: return {&game.huanjingdata.tili, worth};
         case PointsOfSect + 1 ... PointsOfSect + 6: return {sects.bangPoint.find(kind - PointsOfSect), worth};
         case ReputationOfSect + 1 ... ReputationOfSect + 6: return {sects.shenwang.find(kind - ReputationOfSect), worth};
-        case IdentificationPoints: return {sects.bangPoint.find(kSoaredSect), worth};
+        case IdentificationPoints: return {sects.bangPoint.find(kImmortals), worth};
         default: return {game.dicCaiLiao.find(item)};
     }
 }
