@@ -69,7 +69,7 @@ void cloudSaver::preparData() {
     lastEnterTick = myPlayerPrefs::GetDouble("lastEnterTick_copymap1");
     todayFightTimes = myPlayerPrefs::GetInt("todayFightTimes_copymap1");
     nTodayCloundNum = myPlayerPrefs::GetInt("nTodayCloundNum");
-    lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);
+    lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);  // 1: never
     mark = myPlayerPrefs::GetString(kMark);
     took = myPlayerPrefs::GetString(kTook);
 }
@@ -126,7 +126,7 @@ static void keepReplaced(bool takesBack) {
     if (game.lv < 1) return;                           // there is no save
     int place = 0;                                     // of the present save among the kept ones
     if (takesBack)                                     // the newest comes back: this one waits behind all others
-        while (place + 1 < kMostReplaced && isExist(fileOf(cloudSaver::kBefore, place + 1))) ++place, moveReplaced(place, place - 1);
+        for (; place + 1 < kMostReplaced && isExist(fileOf(cloudSaver::kBefore, place + 1)); ++place) moveReplaced(place + 1, place);
     else
         for (int older = kMostReplaced - 1; older > 0; --older) moveReplaced(older - 1, older);
     cloudSaver now;
@@ -148,7 +148,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     forgetSave();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
-    game.onlyID = std::max(game.onlyID, onlyID);
+    game.onlyID = std::max(game.onlyID, onlyID);       // never goes back, as agreed
     if (!petData) Log::debug("缓存中不存在petInfo数据");
     game.petData = petData ? *petData : petInfo::of(yutuLv);
     if (dicChapterData) game.dicChapterData = *dicChapterData;

@@ -3,7 +3,8 @@
 #include "state/GameRuning.h"
 
 // A copy of everything the player has, as JSON on the game server: to carry it to another device, or to get it back.
-// Its members mean what those of the same names in GameRuning do, unless a comment says otherwise.
+// Its members mean what those of the same names in GameRuning do, unless a comment says otherwise. Most of today's counts are not
+// among them, as agreed: a download leaves them as they are on the device.
 struct cloudSaver {
     int lv = 0;
     int64_t gas = 0;
@@ -16,7 +17,7 @@ struct cloudSaver {
     int totalKill = 0, totalJINGKill = 0, totalBOSSKill = 0;
     std::string strTaskachievement;
     int totalAD = 0, totalChouKa = 0, totalShengBinShengJI = 0, totalTongGuan = 0, qiandaoNum = 0, qiandaoMonthNum = 0;
-    int bSharedOnStage3 = 0;  // always 0
+    int bSharedOnStage3 = 0;  // always 0, as agreed
     double lastQianDaoTick = 0, lastQianDaoMonthTick = 0;
     int onlyID = 0;
     double lasttodayFu1Fu2Tick = 0;
@@ -48,7 +49,7 @@ struct cloudSaver {
     int nTodayCloundNum = 0;  // uses of the cloud panel on the day of lastSaveCloudTick
     double lastSaveCloudTick = 0;
     double lastFreeChoukaTick = 0, lastFreeChoukaMoneyTick = 0;
-    // Older copies lack the rest.
+    // Older copies lack the rest, and whatever is added: it must be optional.
     std::optional<Dict<int, Shared<chapterData>>> dicChapterData;
     std::optional<int> totalTupo;
     std::optional<std::string> mark;   // a random id that each upload gets

@@ -7,8 +7,8 @@ struct GameRuning;
 bool isToday(double tick);  // tick: UTC ms; below 100 it means never
 
 // These set to 0 what was counted on an earlier day.
-void resetDataWhenDayChange(GameRuning& game);  // the counters that screens show
-void resetDayAtLoad(GameRuning& game);          // those, draws by advert and breakthroughs
+void resetDataWhenDayChange(GameRuning& game);  // all but two: whoever reads those asks isToday() himself
+void resetDayAtLoad(GameRuning& game);          // these two as well: equipment forged by advert, and breakthroughs
 
 // Each adds to today's count and, where there is one, to that of all time. Each saves.
 void addkill(GameRuning& game, int num, int Jing, int Boss);  // monsters, elites, bosses
@@ -22,7 +22,8 @@ int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num);  // grants endles
 void updateInfiTime(GameRuning& game, int sec);               // an endless run of so many seconds: keeps today's best
 
 // The types of the counters below. Saves keep them by these numbers. Tasks of the types 19 to 27 ask for the counters 2 to 10.
-// Other types are ids: of a pill with a daily limit, and of what a story board gives once.
+// Other types are ids: of a pill with a daily limit, and of what a story board gives once. A new counter takes a
+// number that none of these has.
 namespace DayCounter {
 enum : int {
     BattleMinutes = 1,

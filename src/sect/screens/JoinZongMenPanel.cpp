@@ -41,6 +41,7 @@ struct zmRander : Button {
         imgBk->setPicture("img_zongmen_selectzongmen_" + to_string(row->id));
         master->figure = "master_" + to_string(row->id);
         own->activate(row->id == sect::own());
+        // As agreed, sects after the smiths are still closed; the table has none so far.
         onTap([this, row] { row->id > sect::kSmiths ? showTips("暂未开放 " + row->name) : object().sendUp("selectZongMeng", row->id); });
     }
 };
@@ -74,10 +75,10 @@ struct JoinZongMenPanel : Component {
         btnXianjie->onTap([this] { listPanelXianjie->activate(true); });
         btnXianjieInfo->onTap([this] { selectZongMeng(kImmortals); });
         imaBKXianjie->lockedBy([] { return sect::hasAscended() ? "" : "飞升后开放"; });
+        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // the window's own always closes
     }
 
     void shown() override {
-        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });  // in place of the window's own, which always closes
         List<const zongmen*> sects = rowsOf(SD::zongmen_dic);
         std::erase_if(sects, [](const zongmen* row) { return row->id == kImmortals; });
         fillList<zmRander>(*listContent, "ZMRander", sects, [](zmRander& cell, const zongmen* row) { cell.Init(row); });
@@ -137,7 +138,7 @@ struct JoinZongMenPanel : Component {
                 if (self) self->join();
             });
         }
-        showJuQing(kAdmitted, &object(), [this] { join(); });
+        showJuQing(kAdmitted, &object(), [this] { join(); });  // this talk stands in place of the question
     }
 
     void join() {

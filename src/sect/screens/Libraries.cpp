@@ -102,7 +102,7 @@ struct cangjinggePanel : Library {
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }
 
-    void shown() override { showSect(sect::own()); }
+    void shown() override { showSect(sect::own()); }   // for who opens it by its name; showLibrary() then tells which sect it is
 
     void showSect(int id) {
         zmid = id;

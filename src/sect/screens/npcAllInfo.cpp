@@ -18,7 +18,7 @@ namespace {
 // The fate change of one realm.
 struct niTianRander : Button {
     Ref<Text> txtName, txtJingJie;
-    Ref<Object> imgMingShuYiDing, btnDunWu;            // marks: it is fixed; it can be changed
+    Ref<Object> imgMingShuYiDing, btnDunWu;            // marks: its slot is fixed; it can be changed. The special disciple's have neither
     FIELDS_AFTER(Button, txtName, txtJingJie, imgMingShuYiDing, btnDunWu)
 
     void Init(const Shared<npcInfo>& npc, int index, Object& card) {
@@ -78,15 +78,16 @@ struct npcAllInfo : Component {
         dressAs(*imgNpcPic, npc);
         txtNpcName->set(npc.name);
         txtJingJie->set(realmNameOf(npc));
-        const bool isCultivator = !isMortal(npc), stays = isCultivator && !npc.isInspectCard;  // else she is here on trial
+        const bool isCultivator = !isMortal(npc);
+        const bool befriends = isCultivator && !npc.isInspectCard;  // who is here on trial can't be won over
         cultivator->activate(isCultivator);
         mortal->activate(!isCultivator);
         setSize(*mortal->parent(), {630, isCultivator ? 510.f : 270.f});
         btnNpcMoreInfo->object().activate(isCultivator);
-        btnJiaoTan->object().activate(stays);
-        btnZengSong->object().activate(stays);
-        btnYaoQingJinRuDongFu->object().activate(stays && npc.haogan >= disciple::kFavourToInvite && !npc.isInDongFu);
-        btnLeaveNPC->object().activate(!isCultivator && npc.isQingChuanDiZi);
+        btnJiaoTan->object().activate(befriends);
+        btnZengSong->object().activate(befriends);
+        btnYaoQingJinRuDongFu->object().activate(befriends && npc.haogan >= disciple::kFavourToInvite && !npc.isInDongFu);
+        btnLeaveNPC->object().activate(!isCultivator);  // cultivators leave from their details
         if (!isCultivator) return;
 
         imgNpcHaoGan->setPicture(favourBadge(npc));

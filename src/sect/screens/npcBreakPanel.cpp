@@ -41,7 +41,8 @@ struct npcBreakPanel : DisciplePanel {
         btnTuPo->visibleIf([this] { return disciple::canBreakThrough(*thisNpc); }).onTap([this] { breakThrough(); });
         btnAddDanYao->visibleIf([this] { return !disciple::canBreakThrough(*thisNpc); }).onTap([this] { showFood(thisNpc, object()); });
         showPills();
-        repeat("practice", 0, 1, [npc = thisNpc, practises = bool(speed)] { if (practises) disciple::practise(*npc); });
+        cancel("practice");
+        if (speed) repeat("practice", 0, 1, [npc = thisNpc] { disciple::practise(*npc); });
     }
 
     void showPills() {

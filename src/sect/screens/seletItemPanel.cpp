@@ -60,11 +60,10 @@ struct seletItemPanel : DisciplePanel {
         gifts->activate(forGifts);
         tabs->object().activate(forGifts);
         food->activate(!forGifts);
-        thisNpc = npc;                                 // before the lists show their cells again
-        tabs->choose(0);
+        thisNpc = npc;
+        root = card;
         listContent->rewind();
-        listContentItem->rewind();
-        Init(npc, card);
+        tabs->choose(0);                               // fills the list, also that of food, which has no tabs
     }
 
     void fresh() override { gifts->active() ? listGifts() : listFood(); }

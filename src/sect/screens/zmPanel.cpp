@@ -153,11 +153,6 @@ struct zmPanel : Component {
         roster->activate(false);
         if (!guide::runs()) return showNpcInfo(npc, &object());
         if (!guide::leads(*npc)) showTips("先办完" + guide::leader()->name + "交代的事，再去见其他同门");
-        showGuide();
-    }
-
-    void showGuide() {
-        guide::begin();                                // she may have gone meanwhile
         openScreen("guidePanel")->need<guidePanel>().init(*guide::leader(), guide::current(), [this] { claimStep(); });
     }
 
@@ -169,7 +164,7 @@ struct zmPanel : Component {
             if (zongmenLock1* lock = nodeOf(building).getBelow<zongmenLock1>(); lock && building.guideStep && !waitsForGuide(building)) lock->unLockStatus();
     }
 
-    // Without a guide (step 0: the player had learnt a sect's art before there was one) no building is locked.
+    // As agreed, without a guide (step 0: the player had learnt a sect's art before there was one) no building is locked.
     void freshLockByGuid() {
         for (const Building& building : kBuildings) {
             const bool tooYoung = guide::step() > 0 && game.lv < building.level;

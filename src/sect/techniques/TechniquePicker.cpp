@@ -1,6 +1,7 @@
 #include "sect/techniques/TechniquePicker.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"
+#include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/ScreenKit.h"
@@ -52,9 +53,10 @@ struct TechniqueLines : Component {
 
     static List<std::string> realmLines(const Technique& art) {
         constexpr int kRealms = 8;
+        const skillConfig& skill = SD::skillInfo_Dic.at(SD::zongmen_shentong_dic.at(art.id).skillid);
         List<std::string> lines;
         for (int realm = 0; realm < kRealms; ++realm)
-            lines.add(C::getJinJIeName(realm + 1) + "期：" + std::to_string(SD::skillInfo_Dic.at(art.id).getHateByJingjie(realm)) + "伤害");
+            lines.add(C::getJinJIeName(realm + 1) + "期：" + std::to_string(skill.getHateByJingjie(realm)) + "伤害");
         return lines;
     }
 

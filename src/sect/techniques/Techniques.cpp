@@ -77,10 +77,10 @@ std::string effectOfAbility(const Item& item) {
 std::string effectOfMindArt(const Item& item) {
     return SD::zongmen_xinfa_dic.has(item.value) ? Technique(Technique::XinFa, item.value).describe() : "";
 }
-// A sword manual changes one art, which bears its name from then on.
+// A sword manual improves one art while the player owns it; its `value` is that art's id.
 std::string lackOfArt(const Item& manual) {
     const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
-    return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
+    return art && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
 }
 // Run at the game's start: item tips use these texts (core/widgets/ItemTips.h).
 [[maybe_unused]] const bool manualsTold = (needsOfItems.emplace(ItemKind::Material, lackOfArt), true);
@@ -118,7 +118,7 @@ int Technique::gathered() const {
 
 List<std::string> Technique::valuesByLevel() const {
     List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
-    values.resize(std::min(values.count(), std::max(kTopLevel, level())));
+    values.resize(std::min(values.count(), std::max(kTopLevel, level())));  // a save may hold a level above the top
     for (std::string& value : values) value = Helper::figure(shownAmount(id, Helper::numberOf(value)));
     return values;
 }
@@ -226,7 +226,7 @@ void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
         if (const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId); !talisman || fufaSkill::coreRune(*talisman) < 1) {
             game.zongMenData.dicEquipNewFuFa.remove(int(slot));
-            return SaveZongMenData();                  // one a call: the table that the loop reads has changed
+            return SaveZongMenData();                  // only one a call, as agreed
         }
 }
 
@@ -240,6 +240,7 @@ void storeLoadout(int number) {
     SaveZongMenData();
 }
 
+// Unlike toggle(), it takes no divine weapons off, as agreed: a battle looks by itself whether his divine sense still suffices.
 bool loadLoadout(int number) {
     zongMenData& data = game.zongMenData;
     const playSaveEquipGongFa* stored = data.dicEquipGongFa.find(number);
@@ -284,7 +285,7 @@ bool bankTraining() {
     int exp = art->exp();
     gain(exp, uncredited());
     expOf(art->kind)[art->id] = exp;
-    since = now;
+    since = now;                                       // the rest of a second is lost, as agreed
     SaveZongMenData();
     return true;
 }
