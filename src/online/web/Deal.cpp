@@ -110,7 +110,7 @@ List<AnyDeal::Note> AnyDeal::notes(const std::string& file) {
     return FileDataStorageHelper::LoadData<List<Note>>(file).value_or(List<Note>());
 }
 
-// Screens ask this and openTerms() in each frame: without the file nothing is read, and nothing logged.
+// Screens ask this in each frame: without the file nothing is read, and nothing logged.
 int AnyDeal::unanswered(const GoodsRequest& like) {
     const auto isLike = [&like](const Note& one) {
         return one.path == like.path && std::ranges::equal(one.values, like.form, {}, {}, &WebForm::value_type::second);
@@ -120,9 +120,8 @@ int AnyDeal::unanswered(const GoodsRequest& like) {
 
 List<std::string> AnyDeal::openTerms() const {
     List<std::string> terms;
-    if (FileDataStorageHelper::isExist(kFile))
-        for (const Note& one : notes(kFile))
-            if (one.deal == name) terms.add(one.terms);
+    for (const Note& one : notes(kFile))
+        if (one.deal == name) terms.add(one.terms);
     return terms;
 }
 
