@@ -94,7 +94,7 @@ public:
     int curdguseritem = 0;                 // unused
     Ref<NpcStatus> helpNpcStatus, fightNpcStatus;  // beside the hero, and against it
     int CurLastNpcStroyId = 0;             // where the first talk ended
-    bool hasFlashYuRen = false;            // the fisherman was there
+    bool hasFlashYuRen = false;            // the statue was among the rooms to draw from
     Ref<Object> mmnvLang;                  // merchant
     int curSelectTalkId = 0, curSelectTalkIndex = 0;  // the last step of a talk that ended, and the option chosen there
 

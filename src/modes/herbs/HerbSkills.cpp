@@ -19,7 +19,7 @@ protected:
         const std::any value = unit().GetParam(name);
         return value.has_value() ? std::any_cast<int>(value) : 0;
     }
-    void steady() const { unit().buffManager->addBuff(BUFF::MONSTER_BATI, 0, 0, {}, {}); }  // neither frozen nor moved
+    void steady() const { unit().buffManager->addBuff(BUFF::MONSTER_BATI, 0, 0, {}, {}); }  // neither frozen nor moved, for 5 s
     Vec2 mouth() const { return owner().position() + Vec2{heroSide(), 2}; }
 
     static void callPoison(const PoisonWorkInfo& info) {
@@ -51,7 +51,7 @@ class monsterSkill_mushroom_restore : public ValleySkill {
         burrow();                      // while he heals
         for (float left = kPercent; left > 0; left -= Time::kStep * restoreHpSpeed) {
             co_await seconds(Time::kStep);
-            unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;
+            unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;      // also beyond MAXHP, as agreed
             fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);  // false: not from the network
         }
         co_await play("out-to-ground");
@@ -79,7 +79,7 @@ private:
         callPoison(workInfo);
         co_await play("powerful-magic-invincible");
         animate("stand");
-        co_await untilEnded();
+        co_await untilEnded();         // held so long
     }
     void ended() override { unit().SetParam("SwitchPoison", true); }
 };
@@ -188,8 +188,7 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
         hitHeroWithin(kSlam);
     }
     void ended() override {
-        BossSkill::ended();
-        unit().hate = unit().monsterConfig->hate;
+        unit().hate = unit().monsterConfig->hate;      // as agreed, whatever it was before
     }
     void throwBlade() {
         Object& blade = shoot("bullet_ziyuanben_danyao_monster_bullet_1_1_1", owner().position() + Vec2{0, 0.6f}, toHero(), kNeverSpent);
@@ -199,7 +198,8 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
     }
 };
 
-// The tree demon's vine stretches ever faster, and grabs where it meets the hero or comes to its end.
+// The tree demon's vine stretches ever faster, and grabs where it meets the hero or comes to its end. As agreed, its blow
+// adds unit().hate, as bullets do.
 class monsterSkill_shuyao_chanrao : public ValleySkill {
     Task DeploySkill() override {
         constexpr float maxStretch = 8, kGrasp = 0.9f;
@@ -222,7 +222,8 @@ class monsterSkill_shuyao_chanrao : public ValleySkill {
     }
 };
 
-// ---- The flower: its parameter "part" counts the repairs of its shell ----------------------------------------------
+// ---- The flower ----------------------------------------------------------------------------------------------------
+// Its parameter "part" counts the repairs of its shell. It never walks, and only a repair holds it: its other casts may overlap.
 
 // Seeds around the hero, each in another sixth of the circle; each bursts into a ring.
 class monsterSkill_CrustaceanFlower_SeedCannon : public ValleySkill {
@@ -287,7 +288,7 @@ class monsterSkill_CrustaceanFlower_RepairGap : public ValleySkill {
     }
 };
 
-// A root vine lashes along a red lane.
+// A root vine lashes along a red lane. Its blow, too, adds unit().hate.
 class monsterSkill_RootVineAttack : public ValleySkill {
     Task DeploySkill() override {
         constexpr Vec2 kLane{7, 1.4f};

@@ -29,8 +29,8 @@ private:
 };
 const Registered<Purification> zone("Purification");
 
-// The plant that makes safe zones. The usual one raises a zone and a wall for a while, Restore heals once, and Plus, the great
-// tree, keeps its zone for ever.
+// The plant that makes safe zones. The usual one raises a zone and a wall for a while, Restore heals at a stroke, and Plus, the
+// great tree, keeps its zone for ever.
 class PurificationGrass : public ValleyThing, public Interactable {
 public:
     PurificationType purificationType = PurificationType::Normal;
@@ -109,7 +109,7 @@ const Registered<PurificationGrass> grass("PurificationGrass");
 
 enum class TriggerArea { Enter, Exit, Boss };          // where waves of poison begin, where they end, where the boss takes them over
 
-// Starts the waves of a stretch of the way, ends them, or hands its poisons to the boss.
+// Where the hero's way crosses it, waves of poison begin or end.
 class PoisonTrigger : public ValleyThing {
 public:
     TriggerArea curTriggerArea = TriggerArea::Enter;
@@ -156,7 +156,7 @@ void Poison::cover(std::string_view name, float from, float to) const {
 
 void Poison::StartWarnWind() {
     cover("warmWind", 0, MaxLength);
-    if (game.fightCtrl) showTips("毒风将至，快寻避处");
+    showTips("毒风将至，快寻避处");
 }
 void Poison::StopWarnWind() { cover("warmWind", 0, 0); }
 

@@ -59,11 +59,13 @@ public:
     std::function<void()> brightens;                   // called as a wave ends
     std::function<const Poisons*()> bossPoisons;       // null: there is no boss
 
-    void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);  // at once, in place of those before
-    // On the way to a boss: the running wave ends, and no other blows before he calls.
+    // At once, in place of those before. As agreed, the time that a warning has run already counts for the new one.
+    void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);
+    // On the way to a boss: the running wave ends, and no other blows before he calls. Only one more warning, of one of `poisons`,
+    // may come.
     void SetCurrentPoisonsFromBoss(const Poisons& poisons) { currentPoisons = poisons, isToIdle = true; }
     void StartPoisonFromBoss(const PoisonWorkInfo& info) { handOver = info, isToIdle = true; }  // his call: waves of `bossPoisons`
-    void CancelCurrentPoison() { isCancel = true; }    // honoured in the next pause
+    void CancelCurrentPoison() { isCancel = true; }    // in the next pause: what blows blows on till then, as agreed
     void UpdatePoisons(float step);    // s
 
 private:

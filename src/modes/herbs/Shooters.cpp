@@ -73,7 +73,8 @@ private:
         if (!isCD) aim->setAngle(aim->angle() + side * kDegrees * Time::delta());
     }
 
-    // The first thing on the line that can be acted on: the bolt is shot at its middle, and the line tells its `InteractType`.
+    // The first thing on the line that can be acted on: the bolt is shot at its middle, and the line's colour tells its `InteractType`.
+    // As agreed, that of a herb is the colour of nothing.
     void takeAim() {
         constexpr Colour kNothing{1, 1, 1, 0.7f}, kFlower{1, 0.5f, 0, 0.7f}, kKinds[] = {{0, 1, 0, 1}, {0, 0, 1, 1}, kFlower, kFlower, kNothing};
         target = nullptr;
@@ -177,7 +178,7 @@ private:
 };
 const Registered<monster_CrustaceanFlower_2> second("monster_CrustaceanFlower_2");
 
-// A patch over the shell's open side, until a bolt breaks it.
+// A patch over the shell's open side, until 2 s after a bolt has struck it.
 class monster_TempGap : public Shell {
     void Interact(Object& caster) override {
         if (!isBolt(caster)) return;
@@ -242,6 +243,7 @@ private:
         hero().showDamgeBox();
     }
 
+    // The flower isn't made `bossStatus`: as agreed, a hero who falls to it comes back and fights on.
     void breakOpen() {
         hudunRoot->activate(false);
         model->activate(false);

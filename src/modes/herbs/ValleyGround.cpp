@@ -20,7 +20,7 @@ public:
             for (const float y : {-14.0f, 6.0f, 26.0f}) put("floor", {x, y}).need<Sprite>().picture = picture;
             if (!way.empty()) put("way_" + way, {x, kSize.y / 2});
         }
-        if (props.empty()) return;
+        if (props.empty()) return;     // the bare template, on which the areas build
         plantEdges();
         for (int i = 0; i < kDecals && !decals.empty(); ++i)
             if (const std::optional<Vec2> at = freePlace(5, 5.5f)) put("decal_" + decals[i % decals.count()], *at).setLocalScale(chance.real(0.6f, 0.9f));

@@ -105,7 +105,8 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);      // nothing waits that could be lost
     showGetItem(provideRewards(*goods));
     autoSaveClound();
-    MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);  // ends each claim; its answer isn't needed
+    // As agreed, a claim ends with a look at the season pass; the answer isn't needed.
+    MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);
 });
 
 // The pass that the points of all runs fill. The server keeps it.
@@ -244,6 +245,7 @@ private:
         zlsEnterPanel->need<Window>().title = chosen.room->stageName;
         partOf<Text>(*zlsEnterPanel, "words").set(chosen.room->desc);
         partOf<Button>(*zlsEnterPanel, "btnEnter").onTap([&chosen] {
+            // Only now: until he chose, he could go back for them.
             for (Object* drop : GameObjectPool::instance->FindActiveObject("itemDrop")) FactroyManager::Despawn(drop);
             hud().hideSelectZLDG_ZLS();
             holdBattle(false);

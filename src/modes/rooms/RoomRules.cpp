@@ -47,10 +47,10 @@ std::string payEntry(int difficulty) {
 
 // ---- Choosing a room -----------------------------------------------------------------------------------------------
 
-const zldg_stage* exitRoom() {
+const zldg_stage& exitRoom() {
     for (const auto& [id, room] : SD::zldg_stage_dic)
-        if (room.lv == game.zldkLevel && room.type == kExit) return &room;
-    return nullptr;
+        if (room.lv == game.zldkLevel && room.type == kExit) return room;
+    throw Failure("no room leads out of difficulty " + std::to_string(game.zldkLevel));
 }
 
 // The statue's story goes on after the last of its tokens that the player has carried out. Its rooms and tokens are numbered
@@ -68,7 +68,7 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     List<const zldg_stage*> candidates;
     List<int> weights;
     for (const auto& [id, room] : SD::zldg_stage_dic)
-        if (const int weight = weightAt(room.rate, run.curDamageVal); weight != 0 && room.lv == game.zldkLevel && room.type != kStudy && room.type != kStatue)
+        if (const int weight = weightAt(room.rate, run.curDamageVal); weight != 0 && room.lv == game.zldkLevel && room.type != kHushed && room.type != kStatue)
             candidates.add(&room), weights.add(weight);
     // Once a run, until the disciple in the statue is free.
     if (game.zldkLevel == 1 && !npcCtrl::getSpecNpc(npcCtrl::NPC_YUREN) && !std::exchange(run.hasFlashYuRen, true))
@@ -78,13 +78,13 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     while (offers.count() < kOffers) {                 // where the table has too few rooms, the way out fills the gap
         const int place = run.curZLDGBuShu >= kLongestRun ? -1 : Helper::pickByWeight(weights, [&](int one) { return !taken.contains(one); });
         taken.add(place);
-        offers.add({.stage = place < 0 ? exitRoom() : candidates[place]});
+        offers.add({.stage = place < 0 ? &exitRoom() : candidates[place]});
     }
     return offers;
 }
 
 // Puts a meeting with that disciple into the room, if the table has one that fits room, disciple and hero. An item that he carries
-// can change its dialogue.
+// can lead to another dialogue, which begins on entering.
 static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo>& npc) {
     const int hp = toInt(run.chinfo->HP / float(run.chinfo->getMaxHp()) * 100);
     List<const zldg_event*> fitting;
@@ -152,7 +152,7 @@ std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly) {
     const auto entries = Helper::AnalyzeRandomCountReward(game.zldkLevel == 2 ? row.item2 : game.zldkLevel == 3 ? row.item3 : row.item1);
     int sum = 0;
     for (const auto& [item, count, weight] : entries) sum += weight;
-    int roll = Global::RDInt(0, sum);
+    int roll = Global::RDInt(0, sum);  // both ends of a range count, as in pickByWeight
     for (const auto& [item, count, weight] : entries) {
         if (roll >= 0 && roll <= weight && (!coinsOnly || item == kCoins)) return item < 1 ? std::nullopt : std::optional(ItemInfo{item, count});
         roll -= weight;

@@ -12,7 +12,9 @@ namespace rooms {
 constexpr int kStage = 91000, kMapStage = 92000;       // stages: the room dungeon; the endless map, which has the same kinds of rooms
 constexpr int kMostStamina = 4;
 constexpr int kBossPoint = 99, kEndlessRoom = 5100;    // endless map: its last point; the room in which the waves never end
-enum Kind { kFight = 1, kGathering, kShop, kExit, kStudy = 1001, kStatue };         // zldg_stage::type
+// zldg_stage::type. The last two are never drawn at random; in kHushed, which no room is now, no skill fires. The study is of type 5: a
+// room without rules of its own.
+enum Kind { kFight = 1, kGathering, kShop, kExit, kHushed = 1001, kStatue };
 enum Meeting { kOnEntering = 1, kWhenCleared, kAtTheGate };                         // zldg_event::starttype: when a disciple speaks
 // Items of the run's bag. Those from kCoins to kLastOfRun never leave the dungeon.
 enum Thing { kCoins = 91000, kEscape, kLongHoe = 91003, kQuickRing, kHerb, kKey, kSpyglass, kSandals = 91015, kLastOfRun };
@@ -31,7 +33,7 @@ struct rateStu {                       // a room on offer
     int startType = 0, zldg_eventid = 0;  // of that meeting: a `Meeting`, and the dialogue
     int beenChangedByItemId = 0;       // the item that turned the meeting into another
 };
-const zldg_stage* exitRoom();          // of this difficulty; null when it has none
+const zldg_stage& exitRoom();          // of this difficulty
 List<rateStu> drawOffers(FightCtrl& run);                      // three, with their meetings
 std::string payRoom(FightCtrl& run, const zldg_stage& room);   // takes a key if it needs one, and sandals or else hit points
 

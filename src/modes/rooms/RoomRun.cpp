@@ -27,12 +27,11 @@ constexpr int kChallenge = 1400, kVictory = 1500, kDefeat = 1600;      // dialog
 enum Find { kOfBoss = 2, kOfDisciple };                                // zldg_reward::type
 
 // Holds a dialogue. `then` hears the step on which it ended, and which option was picked last, from 0; -1: none was. Without an
-// event it runs at once, with zeros.
+// event it runs at once, with 0 and -1.
 void talk(int event, const Shared<npcInfo>& npc, std::function<void(int story, int option)> then) {
-    if (event < 1) return then(0, 0);
-    showJuQing(event, hud().object().parent(), [then] { then(fight().curSelectTalkId, fight().curSelectTalkIndex); }, npc);
     fight().curSelectTalkId = 0;
     fight().curSelectTalkIndex = -1;
+    showJuQing(event, hud().object().parent(), [then] { then(fight().curSelectTalkId, fight().curSelectTalkIndex); }, npc);
 }
 
 // Adds one to what a disciple remembers, and saves.
@@ -157,7 +156,7 @@ void clearPoint() {
 void clearRoom() {
     FightCtrl& run = fight();
     run.chSkillSys->removeAllSkills();
-    if (run.isZLDG_ZLS()) return clearPoint();
+    if (run.isZLDG_ZLS()) return clearPoint();         // the room stays uncleared: the endless waves come again in it
     run.curNpcStartType2Done = true;
     if (run.curNpc && run.curNpcStartType == kWhenCleared) return talk(run.curNpcEventId, run.curNpc, [](int story, int) { fight().dealZLDGNpcTalk(story); });
     if (run.curNpc && run.helpNpcStatus) {
@@ -197,8 +196,8 @@ void FightCtrl::enterZldg(const zldg_stage& room, const Shared<npcInfo>& npc, in
     switch (room.type) {
         case kShop: return stockShop(), openRoom(false);
         case kExit: return openRoom(false);
-        case kStudy: return chSkillSys->removeAllSkills(), holdSkills(true);
-        case kStatue: return;
+        case kHushed: return chSkillSys->removeAllSkills(), holdSkills(true);
+        case kStatue: return;          // it speaks when he touches it
     }
     if (room.type == kGathering && !npc) openRoom();
     if (!npc || starttype != kOnEntering) return;
@@ -215,7 +214,7 @@ void FightCtrl::checkRoom() {
     lastCheckZldgNoMonster = flyTimes;
     if (!getIsZLDGAllMosterBeenKilled() || flyTimes - lastEnterZldgMapTick < kFirstLook || chinfo->HP <= 0) return;
     if (curZldgStage->type == kFight && !curNpcStartType2Done) {
-        lastEnterZldgMapTick = flyTimes;
+        lastEnterZldgMapTick = flyTimes;               // on the endless map, where the flag stays down, the next look is 2 s away
         clearRoom();
     } else if (inGatheringRoom() && !std::exchange(stageType2NpcDone, true)) {
         chSkillSys->removeAllSkills();
@@ -279,7 +278,7 @@ void FightCtrl::onCharDieInZLDG() {
             const story* row = SD::story_dic.find(last);
             if (row ? row->die == 1 : !begs) return onEndZldg(false);     // without a talk he gets what he asked for: life or death
             if (begs) halveBag(dicZldgItems), topUI->freshZLDGBeiBao();
-            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // 0.3 times after a talk, 3 times without one
+            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // as agreed, 0.3 times after a talk, 3 times without one
         });
     });
 }

@@ -27,7 +27,7 @@ public:
             partOf<Image>(btnLv[lv - 1]->object(), "Lvlock").visibleIf([lv] { return !gateOf(lv).empty(); });
         }
         btnLeft->onTap([this] { showStageLv(std::max(index - 1, 1)); });
-        // Only its own button leads to the third: it is for one sect.
+        // The arrows show a closed difficulty, too. Only its own button leads to the third: it is for one sect.
         btnRight->onTap([this] { index == 2 ? showTips("下一难度敬请期待") : showStageLv(std::min(index + 1, 3)); });
         btnHelper->onTap([this] { ImageHelper->activate(true); });
         btnEnter->onTap([this] { go(); });
@@ -103,6 +103,7 @@ private:
             partOf<Image>(door, "picture").setPicture(room->stagepic);
             nodeBelow(door, "key").activate(room->needkey == 1);
             partOf<Button>(door, "btnEnter").onTap([this, i] { take(listResutl[i]); });
+            // As agreed, the rooms that can be turned into the way out are known by their names.
             const bool plain = room->stageName == "小方室" || room->stageName == "大方室";
             partOf<Button>(door, "btnEscape").onTap([this, i] { turnIntoExit(i); }).object().activate(plain && held(kEscape) > 0);
             nodeBelow(door, "headBk").activate(npc && held(kSpyglass) > 0);
@@ -123,8 +124,7 @@ private:
 
     void turnIntoExit(int i) {
         if (held(kEscape) < 1) return showTips("遁地法阵缺失");
-        if (!exitRoom()) return;
-        listResutl[i] = {.stage = exitRoom()};
+        listResutl[i] = {.stage = &exitRoom()};
         fight().reduceZldgItem(kEscape);
         hud().freshZLDGBeiBao();
         freshRoom();
