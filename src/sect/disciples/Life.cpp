@@ -149,7 +149,7 @@ void practise(npcInfo& npc) {
     const auto* level = SD::npc_dic.find(npc.lv);
     if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + std::to_string(npc.lv));
     const int percent = std::max(GetNpcAttrValue(npc, AttrType::ATTR_117), 0);
-    npc.gas = std::max<int64_t>(npc.gas, 0);
+    npc.gas = std::max<int64_t>(npc.gas, 0);           // as agreed; only a damaged save holds less
     gain(npc.gas, minutes * (int64_t(level->CultivationSpeed) * (100 + percent) / 100));
     npc.lastCalTime.date.ms += int64_t(minutes) * 60'000;
     saveNpcData(true);

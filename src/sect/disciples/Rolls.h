@@ -10,7 +10,7 @@ namespace rolls {
 // Rolls from 0 to `total`, the sum of all weights. attempt: rolls of this draw that were refused before.
 using Dice = std::function<int(int total, int attempt)>;
 int freely(int total, int attempt);                    // by chance
-Dice seeded(int seed, int stride);                     // the same again for one account, below `total`; attempt n rolls with seed + n x stride
+Dice seeded(int seed, int stride);                     // the same again for one account, below total; attempt n has seed + n x stride
 
 // A seed for one of a candidate's draws. attonRand: her own seed. `what` names the draw, else her first name would decide her second.
 int seedFor(int attonRand, std::string_view what);

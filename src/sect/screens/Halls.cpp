@@ -94,7 +94,7 @@ struct CouncilHall : Component {
     }
 
     void shown() override {
-        master->figure = "master_" + to_string(std::max(sect::own(), 1));
+        master->figure = "master_" + to_string(std::max(sect::own(), 1));  // only scripts open it without a sect
         zhiweiInfo->activate(sect::own() != kImmortals);
         noPosts->activate(sect::own() == kImmortals);
         txtCurZhiWei->set("当前职位 " + sect::postName(sect::post()));
