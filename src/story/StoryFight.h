@@ -5,6 +5,6 @@
 inline void prepareStoryFight(int copymapid, int stage) {
     beginBattle(game, stage);
     game.curcopymapid = copymapid;
-    game.ifBossDie = false;
+    game.ifBossDie = false;            // a fight that comes to no result is lost: the story board goes on by this
     game.team.clear();                 // he fights alone
 }

@@ -205,6 +205,16 @@ TEST_F(Board, TheCheckFindsJumpsIntoNothingLoopsAndLostLines) {
     EXPECT_EQ(faultsOf(script, {.MapName = "m", .StartPos = "山脚"}), expected);
 }
 
+TEST_F(Board, TheCheckFindsWhatAlsoHappensOnABoxOfAShorterName) {
+    for (const auto& [jump, isFault] : {std::pair("posJudge：山脚下|2", true), std::pair("posJudge：山脚下|2，山脚|2604", false)}) {
+        BoardScript script = scriptOf({{1, "", "a", jump}, {2, "", "b"}, {2604, "", "c"}});
+        script.charaDic.set(1, {.id = 1, .appearPos = "山脚", .talkSentenceId = "？1："});
+        script.boxs.add({.name = "山脚下", .u = 1, .tag = "box"});
+        const List<std::string> faults = faultsOf(script, {.MapName = "m", .StartPos = "山脚"});
+        EXPECT_EQ(faults.contains("m, line 1: what is meant for 山脚下 also happens at 山脚"), isFault) << jump;
+    }
+}
+
 TEST_F(Board, TheCheckFindsALockThatOneWalksRound) {
     BoardScript script = scriptOf({{1, "", "a#unlock：小路#End"}});
     script.charaDic.set(1, {.id = 1, .name = "n", .appearPos = "山脚", .talkSentenceId = "？1：", .eventEnable = "1"});

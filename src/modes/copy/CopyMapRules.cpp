@@ -44,7 +44,7 @@ constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
-constexpr int kFirstSoaring = 401, kLastSoaring = 403, kWorldMapFight = 888888899;
+constexpr int kFirstSoaring = 401, kLastSoaring = 403;
 constexpr int kLastChance = 88002, kLastOfBoard = 88004;  // fights of the story board; who loses the first has to begin the chapter anew
 constexpr int kKeeper = 88001, kKeeperRescued = 8888501;  // the fight for the shop's keeper, and the talk after it
 

@@ -14,12 +14,12 @@ constexpr int kBattleCost = 5;                         // stamina
 enum class Entry : uint8_t { Ok, NoStamina, Locked };
 Entry enterStage(GameRuning& game, int stage);         // takes the stamina
 bool payStamina(GameRuning& game);                     // all or nothing
-void beginBattle(GameRuning& game, int stage);         // clears what the last battle has counted
+void beginBattle(GameRuning& game, int stage);         // clears what the last one left, but not game.team; curcopymapid is set afterwards
 bool keepsCoins(const GameRuning& game);               // whether the coins found in this battle become the player's
 constexpr int kDummies = 3000;                         // copy map and stage: practice on dummies, for no stamina
 constexpr int kFirstBattle = 9999;                     // stage of a newcomer, before the road
 constexpr int kBeforeOpening = 2;                      // stage: when a win leaves it selected, the opening scene is played
-constexpr int kEndlessRoad = 88888;                    // stage without an end: for no stamina either; pays only who falls there
+constexpr int kEndlessRoad = 88888;                    // stage without an end: for no stamina either; pays its coins when the hero falls
 
 // ---- Each stage has a chest, which can be taken once it is cleared
 inline bool isCleared(const GameRuning& game, int stage) { return stage < game.curStageID; }

@@ -32,6 +32,7 @@ struct Purse {
     void take(int64_t count) const { small ? gain(*small, -count * worth) : gain(*large, -count * worth); }
 };
 
+// With the worth at which addItem grants the item: some come one for one, whatever their row says.
 Purse purseOf(int item) {
     if (item == BenMingCtrl::kCrystal) return {&game.benMingData.benmingExp, BenMingCtrl::kExpOfCrystal};
     const Item* row = SD::Item_Dic.find(item);

@@ -13,7 +13,7 @@ struct Cost {
         int64_t count = 0;
         bool operator==(const Part&) const = default;
     };
-    List<Part> parts;                                  // each item once, none with a count of 0
+    List<Part> parts;                                  // each item once, none with a count of 0; one below 0 stays apart, and nobody can pay it
 
     Cost() = default;
     Cost(int item, int64_t count) { add(item, count); }
@@ -28,7 +28,7 @@ struct Cost {
 };
 
 // The one way to pay. An item is counted where addItem puts it: in a currency, in a sect's points, or in the bag.
-// Sect points without a sect of their own are those of the player's sect. The cave's store is no part of it.
+// Sect points that name no sect come in each of the five, and are paid with those of the player's own. The cave's store is no part of it.
 namespace Wallet {
 int64_t owned(int item);                               // how many can be paid
 int64_t held(int item);                                // the same, and of what can't pay: weapons, heroes, pets, arts
@@ -36,6 +36,6 @@ int lacking(const Cost& cost);                         // the first item that ca
 inline bool canPay(const Cost& cost) { return lacking(cost) == 0; }
 int timesPayable(const Cost& cost, int most);          // from 0 to `most`
 [[nodiscard]] bool pay(const Cost& cost);              // all or nothing; saves
-int refusedFor();                                      // the item for lack of which this frame's last payment failed; 0: none did
+int refusedFor();                                      // what the last payment that was refused in this frame lacked; 0: none was
 [[nodiscard]] bool payOrTell(const Cost& cost);        // the same; a tip names what is lacking
 }  // namespace Wallet

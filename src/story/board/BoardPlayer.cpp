@@ -9,7 +9,7 @@
 #include "story/board/Model.h"
 
 int BoardPlayer::playerLevel() const { return game.lv; }
-int BoardPlayer::artLevel(int art) const { return ShenTongCtrl::hasEquipXinfa(art) ? ShenTongCtrl::getEquipXinfaLv(art) : 0; }
+int BoardPlayer::artLevel(int art) const { return ShenTongCtrl::getEquipXinfaLv(art); }
 bool BoardPlayer::hasGot(int key) const { return getTotalDoNum(game, key) >= 1; }
 void BoardPlayer::countGot(int key) { addPerDayDoData(game, key, 1); }  // the day's count and the lifelong one
 void BoardPlayer::grant(const std::string& goods) { bringHome(Helper::AnalyzeReward(goods)); }

@@ -13,7 +13,7 @@ Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<c
     if (!standsOn) throw Failure("the board has no box " + map.StartPos);
     stage.fogColor(colourOf(map.fogColor), 0);
     fog.traveller = {here().place(), map.playerViewRange};
-    getItem(map.itemStart);            // at each visit
+    getItem(map.itemStart);            // at each visit, as agreed
     addNewRevealer();
     save();
 }
@@ -42,7 +42,7 @@ bool Controller::isActive(const BoardBox& box) const {
 }
 
 bool Controller::mayEnter(const BoardBox& box) const {
-    return !talking && !lost && boxArrived.contains(box.name) && isActive(box) && box.isNear(here());
+    return !talking && !ending && boxArrived.contains(box.name) && isActive(box) && box.isNear(here());
 }
 
 void Controller::addNewRevealer() {
@@ -67,23 +67,18 @@ void Controller::land(bool newRecord) {
     // A box called "default..." has no name for the player.
     if (newRecord && !has(here().name, "default")) stage.newRecord("你进入了【" + here().name + "】", {0.8f, 0.8f, 0.8f, 1});
     const chara* event = lookAround();
-    if (!event || talking || lost) return;
+    if (!event || talking || ending) return;
     const int first = convertTalkSentenceId(script.casesOf(*event)).id;
     runSentence(std::to_string(first));
-    if (!lost && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
+    if (!ending && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
     Model::newReadedId(*chapter, event->appearDescId);
 }
 
 const chara* Controller::lookAround() {
     objects.clear();
     const chara* event = nullptr;
-    for (const auto& entry : script.charaDic) {
-        try {
-            if (meet(entry.second) && !event) event = &entry.second;
-        } catch (const std::exception& failure) {
-            Log::error(map.MapName + ", character " + std::to_string(entry.first) + ": " + failure.what());
-        }
-    }
+    for (const auto& entry : script.charaDic)
+        logged("character " + std::to_string(entry.first), [&] { if (meet(entry.second) && !event) event = &entry.second; });
     return event;
 }
 
@@ -122,7 +117,7 @@ void Controller::closeTalk() {
     talking = false;
     Model::keepTalk(*chapter, 0);
     save();
-    addNewRevealer();
+    addNewRevealer();                  // the talk may have shown another area
     stage.talkClosed();
 }
 
@@ -132,7 +127,7 @@ void Controller::next() {
         say(notices[0]);
         return notices.removeAt(0);
     }
-    if (lost) {
+    if (ending) {
         over = true, talking = false;
         return stage.chapterOver();
     }
@@ -155,7 +150,7 @@ void Controller::runSentence(const std::string& expression) {
             if (kind == Jump::battleInside) battle(forkOf(expression));
             play(script.sentenceDic.at(id));
         }
-        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});  // no line: shown as it stands
+        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});  // no line: shown as it stands, as agreed
         else throw Failure("it leads to no line");
         ran = true;
     });
@@ -191,6 +186,7 @@ int Controller::firstEntry(const std::string& expression, const std::function<bo
     return 0;
 }
 
+// As agreed, an entry fits each box whose name is part of its own, and the last that fits counts. So a script names "庙" after "庙内".
 int Controller::posJudge(const std::string& expression) const {
     int id = kNothingHere;
     for (const TestEntry& entry : entriesOf(expression)) {
@@ -206,13 +202,13 @@ void Controller::show(const sentence& line) {
     const List<Pair> offered = asks ? optionsOf(line.desc) : List<Pair>{};
     say(split(line.desc, commands ? "#" : "|")[0], line.img);
     shownId = line.id;
-    if (!lost) options = offered;
+    if (!ending) options = offered;
 }
 
 void Controller::play(const sentence& line) {
     show(line);
     for (const Command& command : commandsOf(line.desc)) {
-        if (command.order == Order::End) return endChapter();
+        if (command.order == Order::End) return endChapter();  // as agreed, the line then doesn't count as read
         logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
     }
     Model::newReadedId(*chapter, line.id);
@@ -253,7 +249,7 @@ void Controller::areaAvailable(const std::string& areaNames) {
 // ---- Health, bag and battles -------------------------------------------------------------------------------------------
 
 void Controller::endChapter() {
-    lost = true;
+    ending = true;
     options.clear();
     notices.add("你在迷雾中逐渐迷失了方向...");
     notices.add(exhausted ? "气血耗尽，故事就此中断。得到的奖励都归你；再来要从头读起，也要再付体力。"
@@ -262,7 +258,7 @@ void Controller::endChapter() {
 }
 
 void Controller::setHP(int change) {
-    if (lost) return;
+    if (ending) return;
     exhausted = change <= -chapter->HP;
     if (exhausted) return endChapter();
     const bool wasLow = chapter->HP <= kLowHealth;
@@ -271,6 +267,7 @@ void Controller::setHP(int change) {
         notices.add("气血只剩" + std::to_string(chapter->HP) + "了。一旦耗尽，故事便要从头读起；先找些吃的、草药，或歇脚的地方。");
         if (!talking) next();
     }
+    // As agreed, smaller changes aren't told.
     if (change >= 10) stage.newRecord("气血值恢复了", {0.416f, 0.729f, 0.282f, 1});
     if (change <= -10) stage.newRecord("气血值" + std::to_string(change), {0.937f, 0.302f, 0.302f, 1});
 }
@@ -308,7 +305,7 @@ bool Controller::mayExhaust(int line) const {
         for (const Command& command : commandsOf(read.desc))
             if (command.order == Order::health) left = std::min(left + whole(command.argument), kFullHealth);
         const Jump kind = kindOf(read.next);
-        if (kind == Jump::battleInside) left += forkOf(read.next).values[0];
+        if (kind == Jump::battleInside) left += std::min(forkOf(read.next).values[0], 0);  // one that heals may be lost
         line = kind == Jump::battleOutside ? forkOf(read.next).no : resolve(read.next);
     }
     return left <= 0;

@@ -51,7 +51,7 @@ public:
     void choose(int option);                           // place in `options`, from 0
     void setHP(int change);                            // adds it
     int health() const { return exhausted ? 0 : chapter->HP; }
-    bool mayExhaust(int line) const;                   // health can run out between that line and the next choice
+    bool mayExhaust(int line) const;                   // health can run out between that line and the next choice, real battles being lost
 
 private:
     struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, 0 for none, and the place of its case
@@ -84,6 +84,6 @@ private:
     List<std::string> boxArrived;                      // names of the boxes revealed in this visit
     std::string curSentence;                           // the jump that the next tap follows; empty: it closes the talk
     List<std::string> notices;                         // shown before that, a page each
-    bool lost = false;                                 // the chapter ends, well or badly, when all notices have been read
+    bool ending = false;                               // the chapter ends, well or badly, when all notices have been read
     bool exhausted = false;                            // no health is left
 };

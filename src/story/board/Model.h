@@ -80,7 +80,7 @@ struct mapConfig {
 };
 
 namespace Model {
-inline int mapId = 2;                                  // the board that is played
+inline int mapId = 2;                                  // the board that is played; the stage map sets it
 extern const List<std::string> charaEventButtonNames;
 extern const Dict<std::string, BoardItem> itemDic;     // by the key of scripts and saves
 extern const Dict<int, mapConfig> mapConfigDic;
@@ -97,6 +97,7 @@ int openTalk(const chapterData& chapter);              // the line that keepTalk
 
 struct TextAsset { std::string name, text; };           // a file and its contents
 
+// Two agreed readers. The boards use the second.
 namespace JsonReader2 {
 template <class Row>
 void add(Dict<int, Row>& rows, int key, const Row& row, const std::string& fileName) {

@@ -7,7 +7,7 @@
 // in the middle of the screen.
 class Steps : public Component {
 public:
-    Ref<Object> boxs, arrows, charas, player, playericon, ring;
+    Ref<Object> boxs, arrows, charas, player, playericon, ring;  // playericon turns and hops upon player; ring marks the box he stands on
     FIELDS(boxs, arrows, charas, player, playericon, ring)
     bool lock_click = true;            // until the entrance is over
     bool arriving = false;             // the piece is on its way

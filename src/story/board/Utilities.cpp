@@ -6,7 +6,7 @@
 static const Registered<boxAB> entry("boxAB");
 
 Bundle helper::ABLoadAll(Object& owner, const std::string& ABName) {
-    const Bundle bundle = Bundle::open(Bundle::assets + "/" + ABName);
+    const Bundle bundle = Bundle::open("assets/" + ABName);
     bundle.loading().then(owner, [ABName](bool open) { if (open) Log::debug("读取AB包完成,名字：" + ABName); });
     return bundle;
 }

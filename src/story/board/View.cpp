@@ -118,6 +118,7 @@ static void dress(Image& image, const std::string& picture) {
 }
 
 // Who answers a choice stands opposite the one who asked. There are two places: a third speaker on one page has no portrait.
+// Words without a speaker clear the left one alone, as agreed.
 void View::showPortrait(const std::string& charaPic) {
     const bool stays = portraits[0] == charaPic || (portraits[0].empty() && portraits[1] != charaPic);
     const int own = charaPic.empty() || stays ? 0 : 1;
@@ -154,7 +155,7 @@ static std::string tileOf(const std::string& img) {
 
 void View::listObjects() {
     List<std::string> present;
-    for (const placedNpcRecord& thing : visit->objects) present.add(thing.who->name + thing.img());
+    for (const placedNpcRecord& thing : visit->objects) present.add(thing.name() + thing.img());
     if (present == listed) return;
     listed = present;
     helper::fadingSet(*mainWindow, false, kWindowFade);
@@ -233,7 +234,7 @@ void View::talkClosed() { map->arrive(&visit->here(), false); }  // what the tal
 void View::chapterOver() { after(1.5f, [this] { leave(); }); }
 
 void View::battleBegun() {
-    cancelAll();
+    cancelAll();                       // health stops changing while the battle loads
     SceneController::GoToSceneByName("Main");
 }
 

@@ -57,7 +57,6 @@ bool isRevealed(int resourceId) {
 bool isFogShown(const mapFog& fog) { return anyComplete(fog.storyIds) != (fog.defaultShow == 1); }
 
 bool prepareFightOfTalk() {
-    constexpr int kWorldMapFight = 888888899;          // the copy map whose result leads back to the world map
     const story* last = SD::story_dic.find(game.curSelectTalkId);
     if (!last || last->fight != 1 || last->fightStage < 1) return false;
     prepareStoryFight(kWorldMapFight, last->fightStage);
@@ -92,7 +91,7 @@ int litPoints() { return game.danyaoSys.curLightPaiZiDic.count(); }
 void rewindTo(const StoryPoint& node) {
     for (const int id : Helper::getSplitArray(SD::storyPoint_Dic.at(kRoot).savestoryids)) storyCtrl::deleteStory(id);
     for (const int id : Helper::getSplitArray(node.gobackto)) storyCtrl::insertStory(id);
-    if (node.id != kRoot)
+    if (node.id != kRoot)              // as agreed, a return to the beginning lists nothing
         for (const int id : game.danyaoSys.storyCompleteDic.keys()) Log::debug("数据库字段:" + std::to_string(id));
     game.danyaoSys.lastHuiSuPaiZiId = node.id;
     keepHeroCell(cellOf(SD::storyResource_Dic.at(node.gotoresource).xy));

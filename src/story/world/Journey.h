@@ -20,6 +20,7 @@ List<int> signpostsOf(int resourceId);                 // the places on its smal
 std::string getPaiZiResourcePng(const storyResource& place);  // its picture, which may change with the story
 bool isRevealed(int resourceId);                       // by a completed story; until then the map doesn't show the place
 bool isFogShown(const mapFog& fog);
+constexpr int kWorldMapFight = 888888899;              // copy map of all fights that begin here; its result leads back
 bool prepareFightOfTalk();                             // true: the talk that has just ended leads into a battle, which is made ready
 
 // ---- Victories. After some of them a talk follows on the way back to the map. If the game was closed before, it is still due,

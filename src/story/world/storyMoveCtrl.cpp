@@ -118,7 +118,7 @@ void storyMoveCtrl::checkMove(int resourceId) {
     known.paint(goal);
     auto path = wayOver(known);
     if (!path || path->empty()) path = wayOver(tilemap);
-    if (!path) return;
+    if (!path) return;                 // none can begin or end there (see FindPath): the tap counts for nothing, as agreed
     if (path->count() < 2) return stand();             // he is there or in the next cell already, or finds no way
     pathList = *path;
     playerAnimation->play("run");
@@ -156,6 +156,7 @@ void storyMoveCtrl::follow() {
     paper->setShare(paper->share() + std::clamp(wanted - paper->share(), -step, step));
 }
 
+// As agreed, places that aren't shown yet take part as well, and of several beside the hero the last one counts.
 void storyMoveCtrl::checkEvent() {
     imgMainTask->activate(false);
     curGotoStroyId = curResourceId = 0;

@@ -53,6 +53,15 @@ private:
     }
     void needLine(int id) const { require(script.sentenceDic.has(id), "no line " + std::to_string(id)); }
     void needBox(const std::string& name) const { require(script.findBox(name), "no box " + name); }
+    // See Controller::posJudge.
+    void needOwnBoxes(const List<TestEntry>& entries) const {
+        for (const BoardBox& box : script.boxs) {
+            std::string fitting = box.name;
+            for (const TestEntry& entry : entries)
+                if (has(entry.name, box.name)) fitting = entry.name;
+            require(fitting == box.name, "what is meant for " + fitting + " also happens at " + box.name);
+        }
+    }
     void reach(const List<int>& lines) {
         for (const int id : lines)
             if (needLine(id); !reached.contains(id)) reached.add(id);
@@ -87,7 +96,7 @@ private:
         const bool isFork = kind < Jump::posJudge;     // by a battle, a level or an art
         if (isFork) return {forkOf(jump).yes, forkOf(jump).no};
         List<int> lines;
-        if (kind == Jump::posJudge) lines.add(kNothingHere);
+        if (kind == Jump::posJudge) lines.add(kNothingHere), needOwnBoxes(entriesOf(jump));
         else require(entriesOf(jump).back().name.empty(), "no entry for all else");
         for (const TestEntry& entry : entriesOf(jump)) {
             if (kind == Jump::posJudge) needBox(entry.name);
