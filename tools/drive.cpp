@@ -122,7 +122,7 @@ struct Player {
     bool live = false;                                 // `live`: drawn, and in real time
     std::optional<Process> game;                       // none: it starts with his next command
     bool knowsCompany = false;                         // his game was told that others play, too, and waits for them in each frame
-    bool isDoomed = false;                             // `doom`: his game is going to kill itself
+    bool isDoomed = false;                             // `doom`: this game is going to kill itself, in his own turn
 
     void freshFolder() {
         game.reset();
@@ -153,8 +153,9 @@ public:
         std::string command;
         words >> command;
         if (const auto own = kOwn.find(command); own != kOwn.end()) return (this->*own->second)(words);
+        const std::string said = ask(line);
         if (command == "doom") players[seat].isDoomed = true;
-        return ask(line);
+        return said;
     }
 
     // Lets the games close by themselves, so that they can tell what they left behind.
@@ -165,7 +166,7 @@ public:
 
 private:
     bool serverIsSlow = false;
-    int hoursAhead = 0;                // of the server's clock, before the players'
+    int hoursAhead = 0;                // by which the server's clock is ahead of the players'
 
     std::string beginAnew(std::istringstream&) {
         players[seat].freshFolder();
@@ -194,9 +195,9 @@ private:
 
     std::string restart(std::istringstream& words) {
         Player& player = players[seat];
-        ask("flush");
+        if (player.game) ask("flush");
         player.game.reset();
-        if (std::exchange(player.isDoomed, false)) throw Failure("the game was doomed, and is alive");
+        if (player.isDoomed) throw Failure("the game was doomed, and is alive");
         for (std::string file; words >> file;) player.damage(file);
         return ask("begin");
     }
@@ -235,7 +236,7 @@ private:
             std::vector<std::string> options{clockPath, player.saves->path, art, "http://127.0.0.1:" + port.number, std::to_string(seat)};
             if (player.live) options.push_back("live");
             player.game.emplace("player", std::move(options), 3);
-            player.knowsCompany = false;
+            player.knowsCompany = player.isDoomed = false;
             if (serverIsSlow) ask(*player.game, "awaitReplies no");
         }
         if (players.size() > 1 && !std::exchange(player.knowsCompany, true)) ask(*player.game, "company");
@@ -255,7 +256,7 @@ private:
         }
         const int status = game.wait();
         Player& player = players[seat];
-        if (&game == &*player.game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL && std::exchange(player.isDoomed, false))
+        if (&game == &*player.game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL && player.isDoomed)
             return player.game.reset(), ask("begin");
         throw Failure(WIFSIGNALED(status) ? std::string("the game crashed: ") + strsignal(WTERMSIG(status)) : "the game ended by itself");
     }

@@ -133,7 +133,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
-    shenBinCtrl::fitSlots();                           // slots that the weapon brought may go with it
+    shenBinCtrl::fitSlots();                           // at once: a battle may follow. New slots can wait for getFreeSlot
     saveData();
 }
 
@@ -225,7 +225,7 @@ std::string raise(shengbinLV& copy) {
         fragments -= cost;
         ++copy.start;
     } else {
-        if (copy.lv >= kTopLevel) return "已经升到最高级";
+        if (copy.lv >= kTopLevel) return "已经升到最高级";  // unreachable: the top level needs tempering. As agreed
         if (!Wallet::pay(Cost(Currency::Stones, cost))) return "灵石不足";
         ++copy.lv;
     }

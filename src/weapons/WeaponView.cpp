@@ -18,13 +18,13 @@ static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
 namespace {
 
 // Weapon ids.
-constexpr int kSwordDemon = 109, kHealingVase = 201;
+constexpr int kSwordDemon = 109;
 constexpr int kFirstWithMain = 213, kLastWithMain = 217;  // they last as long as the main weapon's skill
 struct Kind { const char *mark, *name; };
 const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
 
 std::string durationOf(const shenbing_skillInfo& row) {
-    if (row.id == kHealingVase) return {};             // it heals at once, and nothing of it lasts
+    if (row.type == JUE && row.atOnce) return {};      // a main weapon's time counts all the same: others last as long
     if (row.id >= kFirstWithMain && row.id <= kLastWithMain) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
@@ -94,7 +94,7 @@ std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv) {
     constexpr int kPower = 9001;                       // what it adds to its own blows
     if (!strikes(row) || Helper::getSplitArray(row.upgradeEffect)[0] != kPower) return {};
     const auto at = [&](int level) { return to_string(toInt(float(row.getHate()) * (1 + shenBinCtrl::getShenBinAttr(row, level).effect1 / 100))); };
-    return WeaponValue{"实际伤害", at(lv), lv < kTopLevel ? at(lv + 1) : ""};
+    return WeaponValue{"实际伤害", at(lv), lv < kTopLevel ? at(lv + 1) : ""};  // this power rises with each level
 }
 
 void WeaponDetails::show(const Entry& entry) {

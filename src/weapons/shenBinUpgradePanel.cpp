@@ -36,7 +36,7 @@ public:
 private:
     // A star gives no more than room for the next levels.
     static WeaponValue topLevelOf(int stars) {
-        return {"等级上限", to_string(stars * kLevelsPerStar) + "级", to_string(std::min((stars + 1) * kLevelsPerStar, kTopLevel)) + "级"};
+        return {"等级上限", to_string(stars * kLevelsPerStar) + "级", to_string((stars + 1) * kLevelsPerStar) + "级"};
     }
 
     static List<WeaponValue> gainsOf(const shenbing_skillInfo& row, int lv) {
@@ -54,7 +54,7 @@ private:
         txtName->set(itemRow(copy->itemid).name);
         txtLv->set(to_string(copy->lv) + "级");
         shenBinStar->set(starsOf(copy->start));
-        fillList<BeforeAfter>(*listContent, "beforeAfter", isStar ? List<WeaponValue>{topLevelOf(copy->start)} : gainsOf(row, copy->lv),
+        fillList<BeforeAfter>(*listContent, "beforeAfter", isStar && !atTop ? List<WeaponValue>{topLevelOf(copy->start)} : gainsOf(row, copy->lv),
                               [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now, line.next); });
 
         const int owned = isStar ? game.dicShenBin[copy->itemid].orginnum : game.lingshi, cost = nextCost(*copy);

@@ -134,6 +134,31 @@ TEST_F(Weapons, TheNextLevelThatBringsSomethingIsNamed) {
     for (const auto& [lv, next] : {std::pair(1, "11级 +200%"), {10, "+200%"}, {11, "21级 +300%"}, {24, "+400%"}, {25, ""}}) EXPECT_EQ(effectsOf(rowOf(kEdict), lv)[0].next, next);
 }
 
+bool tells(Object& screen, const std::string& words) {
+    bool told = false;
+    screen.eachBelow<Text>([&](const Text& text) { told = told || text.text == words; });
+    return told;
+}
+
+TEST_F(Weapons, NoTimeIsToldOfAnEffectThatIsDoneAtOnce) {
+    Object& details = nodeBelow(*openScreen("shenbinPanel"), "infoPanel");
+    for (const auto& [item, lasts] : {std::pair(99201, false), {99202, true}, {99350, false}}) {
+        details.need<WeaponDetails>().show(fragments(item));
+        step();
+        EXPECT_EQ(tells(details, "持续时间"), lasts) << item;
+    }
+}
+
+TEST_F(Weapons, AtTheTopItsEffectsAreShownAndNoHigherLimit) {
+    shengbinLV& blade = *worn(99101);
+    for (const auto& [lv, stars, limit] : {std::tuple(20, 4, true), {25, 5, false}}) {
+        blade.lv = lv, blade.start = stars;
+        openUpgrade(blade, hub());
+        step();
+        EXPECT_EQ(tells(*openScreen("shenBinUpgradePanel"), "等级上限"), limit) << lv;
+    }
+}
+
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
     EXPECT_EQ(loadPlan(2), "当前方案为空");
     const Shared<shengbinLV> blade = worn(99101), flag = worn(99206);

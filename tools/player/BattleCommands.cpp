@@ -19,6 +19,8 @@
 #include "player/OpenBattle.h"
 #include "player/Player.h"
 #include "state/Saves.h"
+#include "state/service/HeroChoice.h"
+#include "state/service/StageRules.h"
 
 // The battle, played by a script.
 
@@ -36,13 +38,12 @@ std::string fight(const List<std::string>& words) {
     if (game.lv < 1) throw Failure("there is no player; begin with `new`");
     const int stage = Player::whole(words[0]);
     if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
+    const int copyMap = game.curcopymapid;
+    beginBattle(game, stage);
+    game.curcopymapid = copyMap;       // a script may have set it for this battle
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();     // as every way out of a battle does
     if (!game.curHero) game.curHero = SD::hero_Dic.at(std::max(1, myPlayerPrefs::GetInt("selectHeroid")));
-    if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(std::max(3, myPlayerPrefs::GetInt("selectSkillid")));
-    game.selectStageID = stage;
-    game.recoveing.stageid = 0;
-    game.isInfiModel = false;
-    game.curKillNumber = game.curJingNumber = game.curKillBossNumber = game.curFightExp = game.curFightLv = 0;
+    if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(std::max(kFirstTreasure, myPlayerPrefs::GetInt("selectSkillid")));
     Scene::open("Main");
     Player::frame();
     for (const double end = Time::real() + kLongest; !battle().inited; Player::frame())

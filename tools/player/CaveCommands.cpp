@@ -27,7 +27,7 @@ std::string build(const Words& words) {
     record.Id = Player::whole(words[0]);
     record.SignatureCode = helper2::GetSignatureCode();
     record.Pos = MyVector3{float(Player::number(words[1])), float(Player::number(words[2]))};
-    record.MaxProgressNum = record._progressNum = 1;
+    record.MaxProgressNum = record._progressNum = 1;   // finished
     script_build::make(record).InitAction();
     return {};
 }

@@ -11,7 +11,7 @@ namespace {
 // that breaks the line, else at 0.85 of it.
 void cast() {
     hands::tap("btn_startFish");
-    Object& panel = *Ref(hands::shown("fishPanel"));
+    Object& panel = *Ref(hands::shown("fishPanel"));   // a Ref, as that throws when it isn't there
     const diaoYuPanel& bank = panel.need<diaoYuPanel>();
     while (panel.shown()) {
         const cave::Struggle* fish = bank.hooked();
@@ -19,7 +19,7 @@ void cast() {
         Player::run(pulls ? "hold " + bank.btnLaXian->object().path() + " 0.2" : "real 0.2");
     }
     Player::run("real 0.1");
-    if (hands::shown("RevealPanel")) Player::run("real 3"), hands::tap("RevealPanel/btnClose");
+    if (hands::shown("RevealPanel")) Player::run("real 3"), hands::tap("RevealPanel/btnClose");  // a tap before that only hurries it
 }
 
 // The spirits' game: taps so many points, each once it has been there for a while.

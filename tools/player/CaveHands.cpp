@@ -62,8 +62,9 @@ std::optional<Vec2> groundFor(const script_build& building) {
                none_of(model().BuildTempList, [&](const auto& other) { return other != &building && other->ground().overlaps(yard); });
     };
     std::optional<Vec2> best;
-    for (float y = -20; y <= 16; ++y)
-        for (float x = -46; x <= 46; ++x)
+    const Vec2 low = model().kGround.low(), high = model().kGround.high();
+    for (float y = low.y; y <= high.y; ++y)
+        for (float x = low.x; x <= high.x; ++x)
             if (const Vec2 at{x, y}; (!best || at.squared() < best->squared()) && isFree(at)) best = at;
     return best;
 }
@@ -116,7 +117,7 @@ void pass(double seconds) {
 }
 
 void closePanels() {
-    if (shown("RevealPanel")) pass(3), tap("RevealPanel/btnClose");
+    if (shown("RevealPanel")) pass(3), tap("RevealPanel/btnClose");  // a tap before that only hurries it
     tapIfThere("ItemInStoreTips/ButtonClose");
     while (tapIfThere("uiPre/btnClose")) {}
 }
@@ -174,7 +175,7 @@ void study(int node) {
     const std::string cell = "treeContent/node" + to_string(node);
     tap("TreePanelButton");
     for (int tab = 1; tab <= 3 && !shown(cell); ++tab) tap("treePanelPrefab/tabs/tab" + to_string(tab));
-    for (int tab = 1; !shown(cell); ++tab) tap("subtype/tab" + to_string(tab));
+    for (int tab = 1; !shown(cell); ++tab) tap("subtype/tab" + to_string(tab));  // which only the third tab has
     tap(cell);
     tap("panelkejiBuy/btn");
     closePanels();

@@ -25,8 +25,8 @@ enum Kind {
     Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard, Quarry, Board = 18
 };
 constexpr int kSelling = 1;                            // node of research
-constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101;  // items
-constexpr int kAll = 99;                               // as an amount: as much as the panel allows
+constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kLastFormula = 200107;  // items
+constexpr int kAll = 99;                               // as an amount: 99, or as much as the panel allows
 
 // The finished buildings of these kinds, the highest grade first.
 List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
@@ -78,6 +78,7 @@ Goods research(int gift) {
 Goods build(const BuiltDongFu& row) {
     Goods lack = model().GetLackMat(row.MaterialDic);
     if (lack.has(row.NeedItemToBuild) || model().stock(row.NeedTechRank) < 1) {
+        // What unlocks the building comes with its first permit.
         for (const auto [item, count] : research(row.NeedItemToBuild)) lack.set(item, count);
     } else if (lack.empty()) {
         place(row);
@@ -239,7 +240,7 @@ void tendFields() {
 int formulaToBrew() {
     const guide* task = cave::currentTask();
     for (const int pill : pairsOf(task ? task->ItemTask : "").keys())
-        for (const int id : {kPlainFormula, 200103, 200105, 200106, 200107})
+        for (int id = kPlainFormula; id <= kLastFormula; ++id)
             if (itemRow(id).ResultDic.has(pill)) return id;
     return 0;
 }
@@ -292,6 +293,7 @@ void startBrewing(int formula) {
 void startLongJobs() {
     if (const int formula = formulaToBrew()) startBrewing(formula);
     for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
+        // An hour less than allowed: the next visit is to find it done, and begins half a day after this one began.
         const int hours = std::min(works::kMostHours - 1, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
         const bool cookIsLeft = std::ranges::count_if(model().NpcTempList, isFree) > 1;
         if (hours > 0 && cookIsLeft && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);

@@ -11,8 +11,9 @@ List<std::string> debts() {
     const auto entry = [&](const char* name, int id, int balance) {
         if (balance < 0) one((name + ("." + std::to_string(id))).c_str(), balance);
     };
+    // What Wallet pays from, and what a mode or an event counts by itself.
 #define BALANCE(field) one(#field, double(game.field))
-    BALANCE(money), BALANCE(lingshi), BALANCE(tili), BALANCE(gas), BALANCE(infiWaPian);
+    BALANCE(money), BALANCE(lingshi), BALANCE(tili), BALANCE(gas), BALANCE(infiWaPian), BALANCE(addShenshi);
     BALANCE(benMingData.benmingExp), BALANCE(danyaoSys.curJiTuiDian), BALANCE(NPCData.ZLDGTili);
     BALANCE(huanjingdata.jiFen2), BALANCE(huanjingdata.tili), BALANCE(huanjingdata.tili_zq), BALANCE(huanjingdata.tili_guoqin);
     BALANCE(boss51HuoDong.jifen), BALANCE(bossShiJianHuoDong.jifen), BALANCE(year2026Data.jifen), BALANCE(year2026Data.jifen2);
