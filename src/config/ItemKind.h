@@ -17,7 +17,7 @@ enum : int {
     Reputation = 16, SectPoints = 17,          // of the player's sect
     PointsOfSect = 400, ReputationOfSect = 410,  // + 1 to 6: of that sect
     Material = 200,
-    Title = 511, DiscipleSkin = 512,
+    Title = 511, HeroSkin = 512,
     Nothing = 555,
     IdentificationPoints = 65001
 };

@@ -43,6 +43,7 @@ TEST(RecordForms, DatesAreTextWithTheZoneOfTheirTime) {
         EXPECT_EQ(time.text(), c.stored);
     }
     EXPECT_EQ(LocalTime("2026-01-05T00:30:00.1234567Z").utc(), 1767573000123);
+    EXPECT_FALSE(LocalTime("0001-01-01T00:00:00+08:00").isSet());
     for (const char* wrong : {"", "2026", "2026-13-05T08:30:00", "2026-02-30T08:30:00", "2026-01-05T24:00:00", "2026-01-05T08:30:00+8"})
         EXPECT_THROW(LocalTime{wrong}, Failure) << wrong;
 }

@@ -39,7 +39,7 @@ int countOf(const Item& item) {
     using namespace ItemKind;
     switch (item.type) {
         case Hero: case Disciple: case FragmentChest: case ActivityPoints: case Pack: return 0;  // these are spent as they come
-        case Title: case DiscipleSkin: return 1;
+        case Title: case HeroSkin: return 1;
         case Weapon: case SwordFragment: return 3;
         case Stamina: return 500;
         case Stones: case EndlessTiles: return 1'000'000;

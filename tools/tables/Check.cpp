@@ -57,7 +57,7 @@ const struct { const char *table, *ids; } kNamedByCode[] = {
 
 // What `value` names in an item that only hands something over.
 const struct { int kind; const char* table; } kHandedOver[] = {
-    {ItemKind::Weapon, "shenbing_skillInfo"}, {ItemKind::Hero, "hero"}, {ItemKind::Pet, "pet"}, {ItemKind::DiscipleSkin, "hero"},
+    {ItemKind::Weapon, "shenbing_skillInfo"}, {ItemKind::Hero, "hero"}, {ItemKind::Pet, "pet"}, {ItemKind::HeroSkin, "hero"},
     {ItemKind::DivineAbility, "zongmen_shentong"}, {ItemKind::MindArt, "zongmen_xinfa"}, {ItemKind::TalismanArt, "zongmen_fufa"},
 };
 
@@ -362,7 +362,7 @@ private:
                 if (row.type == kind) field(std::to_string(row.value), table);
             if (const petRow* pet = row.type == ItemKind::Pet ? SD::pet_Dic.find(row.value) : nullptr)
                 rule(row.name == pet->name && row.desc.ends_with(pet->desc), "tells another name or effect than its pet");
-            const heroInfo* wearer = row.type == ItemKind::DiscipleSkin ? SD::hero_Dic.find(row.value) : nullptr;
+            const heroInfo* wearer = row.type == ItemKind::HeroSkin ? SD::hero_Dic.find(row.value) : nullptr;
             rule(!wearer || row.desc.starts_with(wearer->name), "must begin by telling whose clothes these are");
         });
         std::set<int> given;           // to everybody, in his first days

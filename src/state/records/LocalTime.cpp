@@ -55,7 +55,7 @@ LocalTime::LocalTime(std::string_view stored) {
         zone = sign * (hours * 60 + digits(stored, 2));
     }
     need(stored.empty());
-    if (year == 1 && !zone) return;  // never set
+    if (year == 1) return;  // never set
     date = DateTime::of(year, month, day, hour, minute, second);
     date.ms += fraction;
 }
@@ -72,6 +72,7 @@ LocalTime LocalTime::today() {
     return midnight;
 }
 
+// Without a zone the device's is asked for by the local time itself: an hour off only about a change to or from summer time.
 double LocalTime::utc() const {
     return isSet() ? double(date.ms - msOfMinutes(zone ? *zone : Clock::zoneMinutes(double(date.ms)))) : 0;
 }

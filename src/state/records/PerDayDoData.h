@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/data/FieldList.h"
 
-// Counts of a day and times of last use. A tick is in UTC milliseconds; below 100 it means never.
+// Counts of a day and times of last use.
 
 struct PerDayDoData {  // how often something was done
-    double lastTick = 1;  // a moment of the day that nTodayNum counts
+    double lastTick = 1;  // UTC ms: a moment of the day that nTodayNum counts; below 100: never
     int nTodayNum = 0, nTotalNum = 0;
     int type = 0;         // its number in GameRuning::dicPerDayDoData
     FIELDS(lastTick, nTodayNum, nTotalNum, type)

@@ -2,7 +2,7 @@
 #include "state/records/benMingData.h"
 #include "state/records/zhuangbeiLV.h"
 
-// What screens sort their lists by, and the order of each for std::sort.
+// Entries of sorted lists, and the order of each for std::sort. The game itself needs only sortIteminfo.
 
 struct sortID {  // anything with an id
     int id = 0;

@@ -9,7 +9,7 @@ constexpr int kEveryElement = 6;      // an element (`xi`) is 1 sword, 2 water, 
 struct jiuxiuData {  // a relic the player owns
     int curLv = 1;
     int curEffectType = 0;            // element of the hits that it strengthens; 0 not chosen yet
-    List<int> EffectType;             // six: the row's numbers
+    List<int> EffectType;             // six, unused: the elements to choose from; 0 none
     int curEffectThresholdIndex = 0;  // always 0
     List<int> effectThreshold;        // five values of the measured attribute; reaching one gives its effect
     Dict<int, List<int>> effectAllXiRange_Dic, effectXiRange_Dic;  // effects on every and on one element, by level - 1

@@ -47,7 +47,8 @@ struct OncePerFight {
     int shenBin324ReliveTimes = 0, shenBin326ReliveTimes = 0;  // the second one belongs to weapon 331
     int hero15ReliveAddAttrTimes = 0, mingzuo8785Times = 0, mingzuo20ReLiveTimes = 0;
     int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0, hero18FuHuoNumber = 0;
-    float lastHero18FuHuoTick = 0, lastShenBingFuHuo345Tick = -3600;  // GameManager.flyTimes; in the snapshot counted from its moment
+    // GameManager.flyTimes; in the snapshot counted from its moment. Both are ready at first: hero 18's first one has no wait.
+    float lastHero18FuHuoTick = 0, lastShenBingFuHuo345Tick = -3600;
     Dict<int, int> gainsOfRevivals;        // attribute: sum; also of levels, dodges, kills and healing
     int shenBing371ReduceHP = 0;           // drained by weapon 371 and not turned into attributes yet
     double shenBing371TotalReduceHP = 0;

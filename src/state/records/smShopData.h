@@ -6,7 +6,7 @@ struct shopItem {  // an offer of the mystery shop
     int pos = 0;                   // place in the table's row; in the stock the slot, from 1
     int itemid = 0;                // item, or equipment when zhuangbeiQuality is above 0
     int num = 0;                   // pieces of one purchase
-    int minRate = 0, maxRate = 0;  // draw numbers, both included; 0 in the stock
+    int minRate = 0, maxRate = 0;  // drawn by the numbers above minRate, up to maxRate; both 0 in the stock
     int priceType = 0;             // 1 copper coins, 2 spirit stones, 6 endless tiles
     int price = 0;
     int zhuangbeiQuality = 0;

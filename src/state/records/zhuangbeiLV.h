@@ -6,10 +6,10 @@ struct zhuangbeiLV {  // a piece of equipment
     int onlyid = 0;
     int id = 0;            // its row
     int lv = 0;
-    int quality = 0, quality2 = 0;  // grade and step within it
+    int quality = 0, quality2 = 0;  // grade, and stars within it
     int equiped = 0;       // 1: worn
     int hechengTimes = 0;  // unused
-    OrNull<Dict<int, List<Shared<zhuangbeiLV>>>> dicHeCheng;  // pieces merged into it: by 100 x grade + step reached
+    OrNull<Dict<int, List<Shared<zhuangbeiLV>>>> dicHeCheng;  // pieces merged into it: by 100 x grade + stars reached
     FIELDS(onlyid, id, lv, quality, quality2, equiped, hechengTimes, dicHeCheng)
 };
 
@@ -23,7 +23,7 @@ struct shengbinLV {  // a divine weapon that was raised
 };
 
 struct shengbin {  // divine weapons of one item
-    int orginnum = 0;               // copies not raised yet
-    List<Shared<shengbinLV>> list;  // the others
+    int orginnum = 0;               // its fragments; each becomes a copy when it is worn or raised
+    List<Shared<shengbinLV>> list;  // the copies
     FIELDS(orginnum, list)
 };

@@ -52,7 +52,7 @@ bool mayLengthenAbsence(const GameRuning& game) { return game.dicGongFa.get(kLon
 
 int GetNextTiliNeedmilliseconds(GameRuning& game) {
     const double now = Clock::utcNow();
-    if (game.lastCalTiliTick > now) {                  // the clock was put back
+    if (game.lastCalTiliTick > now) {                  // the clock was put back; accrue() may rest until it has caught up
         game.lastCalTiliTick = now;
         saveData();
     }
@@ -75,7 +75,8 @@ int cultivationPerSecond(const GameRuning& game) {
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
 }
 
-// Cultivation of so many seconds from a moment.
+// Cultivation of so many seconds from a moment. As agreed, arrays count for all of them as they run now: one that has burnt out
+// meanwhile brings nothing.
 static int64_t gained(const GameRuning& game, double from, int seconds) {
     return int64_t(seconds) * cultivationPerSecond(game) + fromPills(game.danyaoSys.eating, from, seconds);
 }

@@ -114,7 +114,6 @@ bool grant(const ADRequest& paid) {
             SaveDanYaoSystem();
             return true;
         case ADType::getADJuan: {
-            if (!paid.asker) return false;
             addPerDayDoData(game, DayCounter::AdvertVouchers, 1);
             const int nth = std::min<int>(getTodayDoNum(game, DayCounter::AdvertVouchers), std::size(kVouchersForAdvert));
             const int vouchers = kVouchersForAdvert[nth - 1];
@@ -167,7 +166,7 @@ void RewardedAdverts::set(std::unique_ptr<RewardedAdverts> service) { given = st
 
 void ShowAD(const ADRequest& wanted) {
     if (tappedTwice(wanted)) return;
-    request = wanted;
+    request = wanted;                  // as agreed, also while an advert loads: that one then pays for this
     const int vouchers = CaiLiaoCtrl::getCaiLiaoNum(kVoucher);
     if (wanted.type != ADType::getADJuan && vouchers > 0) {
         CaiLiaoCtrl::reduceCaiLiao(kVoucher, 1);
@@ -187,7 +186,7 @@ void ShowAD(const ADRequest& wanted) {
 
 bool onADSuccess() {
     if (!request) return false;
-    countAdvert();
+    countAdvert();                     // it was seen, whatever it brings
     return settle();
 }
 
@@ -213,7 +212,7 @@ void pollAdverts() {
     if (Time::real() - loadingSince > kPatience) {
         stopLoading();
         showTips("广告加载超时，请重试" + std::to_string(service.loaded) + std::to_string(service.errorCode));
-        if (service.loaded) service.show();
+        if (service.loaded) service.show();            // as agreed: it has come at the last moment
     } else if (service.errorCode == RewardedAdverts::kLoadFailed) {
         stopLoading();
         loadFailed(service.errorMoreInfoCode);

@@ -7,12 +7,12 @@ namespace BenMingCtrl {
 
 constexpr int kCrystal = 760001, kExpOfCrystal = 100;        // item: turns into experience as it comes
 void addSuiPian(int itemid, int cnt);                        // so many new fragments
-void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);  // none below quality 4
+void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);  // two at quality 5, one at 4, else none
 int ronglian(const benMingSuiPian& suiPian, int type);       // attribute drawn by the next fusion; trying again draws the same one
 void deleteSuiPian(const benMingSuiPian& bm, bool bsavedata);  // of those that lie loose
 Shared<benMingFeiJian> getFeiJian(int onlyid);               // throws when there is none
 void destroyFeiJian(int onlyid);
-int getQuality(const benMingFeiJian& fj);                    // of its worst fragment
+int getQuality(const benMingFeiJian& fj);                    // of its worst fragment; 7 with the one that lifts the whole sword
 int getLv(const benMingFeiJian& fj);                         // of all fragments together
 Shared<benMingFeiJian> nextToWear();                         // better than the sword worn, of no lower level; null: none
 std::string getFeiJianName(const benMingFeiJian& fj);

@@ -83,6 +83,7 @@ bool CaiLiaoCtrl::reduceCaiLiao(const Dict<int, int>& cost) {
     SaveCaiLiao();
     return true;
 }
+// As agreed, this one also refuses to take 0 of what isn't held.
 bool CaiLiaoCtrl::reduceCaiLiao(int itemid, int num) { return game.dicCaiLiao.has(itemid) && reduceCaiLiao(Dict<int, int>{{itemid, num}}); }
 bool CaiLiaoCtrl::reduceCaiLiao(const List<needCaiLiao>& cost) { return reduceCaiLiao(wholeCost(cost)); }
 bool CaiLiaoCtrl::reduceCaiLiao(const std::string& cost) { return reduceCaiLiao(wholeCost(cost)); }
@@ -112,7 +113,7 @@ List<needCaiLiao> CaiLiaoCtrl::getAllDanYao() {
 List<const Item*> CaiLiaoCtrl::getPiFuList(int heroId) {
     List<const Item*> skins;
     for (const auto [id, count] : game.dicCaiLiao)
-        if (const Item* item = SD::Item_Dic.find(id); item && item->type == ItemKind::DiscipleSkin && item->value == heroId) skins.add(item);
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == ItemKind::HeroSkin && item->value == heroId) skins.add(item);
     return skins;
 }
 

@@ -26,7 +26,7 @@ bool reduceCaiLiao(const Dict<int, int>& cost);
 bool isEnough(int itemid, int count);
 bool isEnough(const Dict<int, int>& cost);
 bool isEnough(const std::string& cost);
-int isEnoughNum(const std::string& cost);              // how many times the bag can pay it
+int isEnoughNum(const std::string& cost);              // how many times the bag can pay it; 0 when it is free
 List<needCaiLiao> getAllDanYao();                      // pills held
 List<const Item*> getPiFuList(int heroId);             // skins held for a hero
 bool getCaiLiaoGeZiIsEought(int needleft);             // room for so many of each base material

@@ -73,7 +73,7 @@ void autoSaveClound(std::function<void(Upload)> done) {
         const bool sentMeanwhile = known != knownCopy();           // then the reply may be older than this device's own copy
         const bool isAnothers = !sentMeanwhile && isFromElsewhere(cloud);
         if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
-        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask before there is a player
+        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask too early; `done` then hears nothing
     });
 }
 

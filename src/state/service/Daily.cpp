@@ -13,18 +13,15 @@
 namespace {
 
 constexpr int kFirstDays = 5;
-constexpr int kMonth = 31;             // sign-ins of a round: days 1 to 30 of the board, and day 1 again
+constexpr int kMonth = 31;             // sign-ins of a round: as agreed, days 1 to 30 of the board, and day 1 once more
 enum SignIn { kDaily = 1, kMonthly = 2 };              // as the server knows the two boards
 
 // Counts the day and tells the server. The screen grants what the day brings.
 void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {
-    if (isToday(game.*tick)) {
-        showTips("今日已经签到，明日再来");
-    } else {
-        game.*tick = DatetimeHelper::GetUtcMilliseconds();
-        ++(game.*days);
-        MyWebRequest::qianDao(MyWebRequest::instance(), type, game.*days, [](const std::string&) { showTips("签到成功"); });
-    }
+    if (isToday(game.*tick)) return showTips("今日已经签到，明日再来");
+    game.*tick = DatetimeHelper::GetUtcMilliseconds();
+    ++(game.*days);
+    MyWebRequest::qianDao(MyWebRequest::instance(), type, game.*days, [](const std::string&) { showTips("签到成功"); });
     saveData();
 }
 

@@ -6,7 +6,7 @@
 #include "state/service/Wallet.h"
 
 bool hasForGood(int item) {
-    const Item* row = SD::Item_Dic.find(item);
+    const Item* row = SD::Item_Dic.find(item);         // of pets no row says JustOnlyGetOne
     return row && (row->type == ItemKind::Pet || row->JustOnlyGetOne == 1) && Wallet::held(item) > 0;
 }
 

@@ -45,6 +45,7 @@ int chosenHero() {
 std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : amount > 0 ? "img_item_icon_1" : "lock"; }
 std::string HeroPrice::words() const { return amount > 0 ? std::to_string(amount) : kind == Locked ? "" : "碎片合成"; }
 
+// The ids are agreed. A new hero needs none of them: without a price in his row he isn't sold.
 HeroPrice priceOf(const heroInfo& hero) {
     if (hero.needMoney2 > 0) return {HeroPrice::Tiles, hero.needMoney2};
     if (hero.id == 6) return {HeroPrice::Locked};
@@ -108,8 +109,7 @@ int formAt(const heroInfo& hero, int index) {
 // ---- Looks -----------------------------------------------------------------------------------------------------------
 
 bool checkSkinItem(int heroid) {
-    constexpr int kSkin = 512;                         // type of item
-    return CaiLiaoCtrl::getCaiLiaoNum(kSkin, heroid) > 0;
+    return CaiLiaoCtrl::getCaiLiaoNum(ItemKind::HeroSkin, heroid) > 0;
 }
 
 List<int> getSkinList(int heroid) {
@@ -137,6 +137,7 @@ std::string skinSuffix(const GameRuning& game, int heroid) {
     return chosen ? "_" + std::to_string(*chosen) : "";
 }
 
+// As agreed, the template of hero 4 has a name of its own.
 std::string getHeroUIArmature(int heroid) { return (heroid == 4 ? "UI_ArmatureNew" : "UI_Armature") + std::to_string(heroid); }
 
 Object* makeFigure(const std::string& name, Object& parent, Vec2 place, float scale) {
@@ -173,14 +174,14 @@ static std::string lackOfWearer(const Item& skin) {
     const heroInfo* hero = SD::hero_Dic.find(skin.value);
     return hero && !isHerounLock(game, hero->id) ? "须先拥有" + hero->name : "";
 }
-[[maybe_unused]] static const bool skinsTold = (needsOfItems.emplace(ItemKind::DiscipleSkin, lackOfWearer), true);
+[[maybe_unused]] static const bool skinsTold = (needsOfItems.emplace(ItemKind::HeroSkin, lackOfWearer), true);
 
 static bool opensConstellations(const heroInfo& hero, const Item& material) {
     return std::ranges::any_of(text::split(hero.upgrade, '|'), [&material](const std::string& point) {
         return std::ranges::any_of(Cost(point).parts, [&material](const Cost::Part& part) { return part.item == material.id; });
     });
 }
-// The first hero takes a material of his own.
+// The first hero, whom everybody has, takes a material of his own: that of the others may find no taker yet.
 static std::string lackOfTaker(const Item& material) {
     bool isTaken = false;
     for (const auto& [id, hero] : SD::hero_Dic) {
@@ -194,7 +195,7 @@ static std::string lackOfTaker(const Item& material) {
 
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;
-    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";
+    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";  // as agreed, not 15
     if (hero.under >= 1) name += " (进阶专属)";
     return name;
 }

@@ -2,7 +2,7 @@
 #include "config/Heroes.h"
 #include "state/GameRuning.h"
 
-// Which hero and which first treasure go into battle, what they cost, how the hero looks. Nothing here saves.
+// Which hero and which first treasure go into battle, what they cost, how the hero looks. Who changes something here saves the player.
 
 int chosenHero();                                      // id of who fights next or fought last, perhaps only on trial
 
@@ -32,7 +32,7 @@ int formAt(const heroInfo& hero, int index);           // hero id
 // ---- Looks. A skin is an item; its number is at the end of its `cangkuname`.
 bool checkSkinItem(int heroid);                        // owns one
 List<int> getSkinList(int heroid);                     // numbers of the skins owned
-bool canChangeSkin(const GameRuning& game, int heroid);
+bool canChangeSkin(const GameRuning& game, int heroid);  // home shows the button for it
 std::string changeSkin(GameRuning& game, int heroid);  // to the next one in a circle; returns why not, empty: done
 std::string skinSuffix(const GameRuning& game, int heroid);  // "_2"; empty: the first look
 std::string getHeroUIArmature(int heroid);             // template of the figure for screens, without a skin

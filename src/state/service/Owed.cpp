@@ -8,7 +8,7 @@
 
 static const SaveRule<Owed> rule([](Owed& owed) {
     for (int* count : {&owed.money, &owed.lingshi, &owed.kills, &owed.elites, &owed.bosses}) bound(*count, 0);
-    keepIf(owed.items, [](const ItemInfo& item) { return item.itemCount == 0 || canBeGranted(item.itemId, item.itemCount); });
+    keepIf(owed.items, [](const ItemInfo& item) { return canBeGranted(item.itemId, item.itemCount); });
     keepIf(owed.found, [](const ItemInfo& item) { return SD::Item_Dic.has(item.itemId); });
     keepIf(owed.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });
 });

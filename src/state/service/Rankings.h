@@ -8,7 +8,7 @@ inline std::string beastRanking(int copy) { return "copyMapPanel" + std::to_stri
 
 void noteRecord(const std::string& ranking, bool waits);  // waits: today's best must still be uploaded
 bool recordWaits(const std::string& ranking);
-double recordSince(const std::string& ranking);        // when that was first noted; 0: none waits
+double recordSince(const std::string& ranking);        // when the last one was noted, also one that has lapsed; 0: it was uploaded
 
 // A place is paid for on the next day alone; that of an event's last day, on the first day of its next period.
 void notePlace(const std::string& ranking, double at, bool onLastDay);  // the player is listed for the day of that moment

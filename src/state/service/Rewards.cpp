@@ -32,6 +32,7 @@ void openFragmentChests(const Item& item, int num) {
     }
 }
 
+// As agreed, all goes into the bag; goods for the cave get into its store from there.
 void openPack(int itemid, int num) {
     for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
         showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});
@@ -46,13 +47,12 @@ std::string contentsOf(const Item& pack) {
 }
 [[maybe_unused]] const bool packsTold = (effectsOfItems.emplace(ItemKind::Pack, contentsOf), true);
 
-// A sect art is learned once; false when it is known already.
+// A sect art that is known already keeps its level.
 template <class Arts>
-bool learn(Arts& arts, int id) {
-    if (arts.has(id)) return false;
+void learn(Arts& arts, int id) {
+    if (arts.has(id)) return;
     arts[id] = 1;
     SaveZongMenData();
-    return true;
 }
 
 // What an item that the player has for good is changed into; empty: it stays.
@@ -96,7 +96,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
             savePetData();
             break;
-        case SectPoints:                               // in each of the five sects; what a sect itself pays doesn't come this way
+        case SectPoints:                               // as agreed, in sects 1 to 5 alike; what a sect itself pays doesn't come this way
             for (int sect = 1; sect <= 5; ++sect) addBangPoint(game, sect, num);
             break;
         case Essence:
@@ -107,19 +107,19 @@ void addItem(int itemid, int num, bool bneedSave) {
             for (int i = 0; i < num; ++i) features.newDisciple();
             break;
         case IllusionScore:
-            gain(game.huanjingdata.jiFen2, num);
+            gain(game.huanjingdata.jiFen2, num);       // as agreed, whatever its row's value
             saveHuanJingData();
             break;
-        case DivineAbility: if (!learn(game.zongMenData.dicShentong, value)) return; break;
-        case MindArt: if (!learn(game.zongMenData.dicXinFa, value)) return; break;
+        case DivineAbility: learn(game.zongMenData.dicShentong, value); break;
+        case MindArt: learn(game.zongMenData.dicXinFa, value); break;
         case TalismanArt: learn(game.zongMenData.dicFuFa, value); break;
         case IllusionStamina:
             gain(game.huanjingdata.tili, amount);
             saveHuanJingData();
             break;
         case SwordFragment:
-            if (itemid == BenMingCtrl::kCrystal) return BenMingCtrl::addBenMingExp(narrow<int>(int64_t(BenMingCtrl::kExpOfCrystal) * num));
-            BenMingCtrl::addSuiPian(itemid, num);
+            if (itemid == BenMingCtrl::kCrystal) BenMingCtrl::addBenMingExp(narrow<int>(int64_t(BenMingCtrl::kExpOfCrystal) * num));
+            else BenMingCtrl::addSuiPian(itemid, num);
             break;
         case FragmentChest: openFragmentChests(*item, num); break;
         case CaveGoods: itemid == kTimeSand ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;

@@ -157,6 +157,12 @@ TEST_F(AdvertsTest, AVoucherComesBackWhenNothingWasGiven) {
     EXPECT_EQ(screen.paid.count(), 1);
 }
 
+TEST_F(AdvertsTest, VouchersComeAlsoWhenTheirScreenHasGone) {
+    ShowAD({.type = ADType::getADJuan});
+    EXPECT_TRUE(onADSuccess());
+    EXPECT_EQ(vouchers(), 1);
+}
+
 TEST_F(AdvertsTest, TheSixthForVouchersBringsTwo) {
     setPerDayDoData(game, 30, 4);
     for (const int held : {1, 3}) {

@@ -135,7 +135,7 @@ bool worksByItself(const Item& item) {
         case Pill: return SD::make_Dic.has(item.id);
         case Present: return item.goodhaogan > 0;
         case CaveGoods: return item.funcType == kDish && item.funcNum > 0;
-        case DiscipleSkin: return SD::hero_Dic.has(item.value);
+        case HeroSkin: return SD::hero_Dic.has(item.value);
         default: return itself({"item", item.id}) != Thing{"item", item.id};
     }
 }
