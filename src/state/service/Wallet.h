@@ -13,7 +13,7 @@ struct Cost {
         int64_t count = 0;
         bool operator==(const Part&) const = default;
     };
-    List<Part> parts;                                  // each item once, none with a count of 0; one below 0 stays apart, and nobody can pay it
+    List<Part> parts;                                  // each item once, none with a count of 0; one below 0 stays apart: unpayable
 
     Cost() = default;
     Cost(int item, int64_t count) { add(item, count); }

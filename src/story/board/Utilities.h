@@ -21,7 +21,7 @@ struct battleRecord {                  // how a fight went, and whether the play
 };
 
 namespace helper {
-Bundle ABLoadAll(Object& owner, const std::string& ABName);  // opens that folder of templates, such as "ab_shiyaocun"; wait for its loading()
+Bundle ABLoadAll(Object& owner, const std::string& ABName);  // opens a folder of templates, "ab_shiyaocun"; wait for its loading()
 std::function<void()> getActionFromName(Controller& visit, const std::string& name);  // none when there is no such action
 bool IsAllDigits(std::string_view input);
 }
