@@ -51,7 +51,7 @@ Errand defenceErrand() {
     const Wish* wish = nextWish();
     const bool affords = wish && mode().sun >= *priceOf(*wish), there = wish && mode().curBMGeZi.get() == &cellOf(*wish);
 
-    if (Object& cards = nodeBelow(screen, "imgReward"); cards.shown()) return mode().dealt.empty() ? Errand{} : tap(cards, "btnSelect");
+    if (Object& cards = nodeBelow(screen, "imgReward"); cards.shown()) return tap(cards, "btnSelect");
     if (Object& dialog = nodeBelow(screen, "imgUpgrade"); dialog.shown()) return tap(dialog, affords && there ? "upgradeOK" : "btnClose");
     if (Object& shop = nodeBelow(screen, "imgStudy"); shop.shown()) {
         if (!affords || !there) return tap(shop, "btnClose");
