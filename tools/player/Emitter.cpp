@@ -8,14 +8,15 @@
 #include "engine/ui/Pointer.h"
 #include "player/Player.h"
 
-// Tries patterns of composed bullets in the scene "BulletRange". A press fires, Tab chooses the next pattern.
+// Tries patterns of composed bullets in the scene "BulletRange". A press fires, Tab chooses the next pattern. What the patterns
+// do is agreed, also where it looks odd: mines and walls go by the middle of the world, not by the emitter.
 class Emitter : public Component {
 public:
     static inline Ref<Emitter> instance;
 
     bool singlePointMode = false;      // each press fires, without waiting for addCount
     int speed = 5;                     // of firing while pressed: about 0.4 shots a second for each step, at 50 frames
-    List<int> skillIds{1, 2, 3, 5, 6, 7, 8, 10, 11, 12, 13};
+    List<int> skillIds{1, 2, 3, 5, 6, 7, 8, 10, 11, 12, 13};  // what Tab chooses, in turn; the scene adds 14. 4 and 9 are no patterns
     std::string flyingSwordPrefab = "composedSword", lightingLinkPrefab = "lightningLink", lightingBallPrefab = "rangeBall",
                 minePrefab = "rangeMine", ghostMovePrefab = "rangeGhost", shieldPrefab = "rangeShield", boomeranPrefab = "rangeBoomerang";
     FIELDS(singlePointMode, speed, skillIds, flyingSwordPrefab, lightingLinkPrefab, lightingBallPrefab, minePrefab, ghostMovePrefab,
@@ -41,7 +42,7 @@ public:
 
     Task createCombSkill(int skillId) {
         const Ref<Object> parent = Object::make("skill:" + std::to_string(skillId));
-        float aliveTime = skillId >= 1 && skillId <= 7 && skillId != 4 ? 5 : 10;   // s
+        float aliveTime = skillId >= 1 && skillId <= 7 && skillId != 4 ? 5 : 10;   // s from its last step until all of it goes
         switch (skillId) {
             case 1: createDisperseBullet(*parent); break;
             case 2: createTrackingBullets(*parent); break;
@@ -56,10 +57,11 @@ public:
             case 13: aliveTime = 8; co_await ghostRun(parent, skillId == 13); break;
             case 14: beams(*parent); break;
         }
-        addCount = 0;
+        addCount = 0;                  // only now: while its steps run, a held press begins another in each frame
         co_await realSeconds(aliveTime);
         if (parent) parent->destroy();
     }
+    // The plain sword: only a script fires it.
     void createLinearBullet(Object& parent) { launch(bullet(flyingSwordPrefab, parent, here(), 0.151f), "monster", 20); }
 
 private:
@@ -119,7 +121,7 @@ private:
     }
     void createTrackingBullets(Object& parent) {
         bulletScript& sword = bullet(flyingSwordPrefab, parent, here(), 0.151f);
-        sword.trackTarget("monster", 180, 0.9f, 20, 0, 0, 0);
+        sword.trackTarget("monster", 180, 0.9f, 20, 0, 0, 0);  // the zeros leave it no strength to turn
         launch(sword, "monster");
     }
     void createTrackingPlayerBullets(Vec2 from, Vec2 player, Object& parent) {
@@ -171,7 +173,7 @@ private:
     }
 
     Task walls(Ref<Object> parent) {
-        const List<Vec3> corners = getSomePointAround({}, {0, 0, 1}, 10, 6, 360, 1);
+        const List<Vec3> corners = getSomePointAround({}, {0, 0, 1}, 10, 6, 360, 1);  // of a triangle, gone round twice
         for (int wall = 0; wall < 3; ++wall) {
             const Ref<bulletScript> one = createLightingBall(*parent, here() + corners[2 * wall].flat()),
                                     other = createLightingBall(*parent, here() + corners[2 * wall + 1].flat());
@@ -289,7 +291,7 @@ private:
         constexpr float kQuickest = 0.3f;
         const Object* player = closest("player");
         if (!player) return;
-        // Shielded ghosts fire faster and faster.
+        // Shielded ghosts fire faster and faster: by the pattern's 8 s, 60 frames a second and 6 ghosts.
         if (haunt.shielded && std::abs(kQuickest - haunt.interval) > 0.1f) haunt.interval += (kQuickest - haunt.interval) / (8 * 60 * 6);
         const bool turning = ghost.need<Drawable>().paint.tint.a < 1;
         if (!turning && ghost.localScale().x != CheckQuadrant(player->position() - ghost.position()))

@@ -31,7 +31,7 @@ std::optional<Vec2> nearestDrop(bool (*wanted)(dropType)) {
     return best;
 }
 
-// Reads on, or gives the first answer.
+// Reads on, or gives the first answer. Here the answers decide what follows; any other talk `auto` skips.
 Errand inTalk(const Talk& talk) {
     for (const Ref<Button>& option : talk.listSelectBtns)
         if (inSight(option)) return {.tap = option};
@@ -90,7 +90,7 @@ Errand inRooms() {
     if (ownRoom.run.get() != &run || ownRoom.number != run.curZLDGBuShu) return {.place = distantEnemy()};
     if (inSight(hud().btnLeaveZLDG)) return {.tap = hud().btnLeaveZLDG};
     if (!run.getIsZLDGAllMosterBeenKilled() || !inSight(hud().btnOtherArea)) {
-        ownRoom.lastBusy = run.flyTimes;
+        ownRoom.lastBusy = run.flyTimes;               // without enemies a statue may wait for his touch
         return {.place = run.getEnemyLeftCount() > 0 ? distantEnemy() : nearest([](Object& thing) { return thing.name() == "statue"; }), .haste = Errand::Urgent};
     }
     if (run.curZldgStage->type == rooms::kExit) return {.place = nearest([](Object& thing) { return thing.name() == "gate"; }), .haste = Errand::Urgent};

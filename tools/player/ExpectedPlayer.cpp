@@ -35,6 +35,7 @@ std::string expected(const List<std::string>& words) {
         for (const auto& [id, star] : SD::gongfa_Dic)
             if (stars-- > 0) game.dicGongFa[id] = Helper::getSplitArray(star.value).count();
     }
+    saveData();
     if (words.count() > 1) Random::shared().reseed(uint64_t(Player::number(words[1])));
     return {};
 }

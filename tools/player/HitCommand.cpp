@@ -28,7 +28,7 @@ static std::string hit(Unit& monster, const List<std::string>& words) {
 }
 
 static std::string hitNearest(const List<std::string>& words) {
-    for (const Ref<Object>& enemy : battle().findScreenRangMonter(1000)) {
+    for (const Ref<Object>& enemy : battle().findScreenRangMonter(0)) {
         if (monsterStatus* monster = enemy->get<monsterStatus>(); monster && monster->HP > 0) return hit(*monster, words);
         if (NpcStatus* npc = enemy->get<NpcStatus>(); npc && npc->HP > 0) return hit(*npc, words);
     }
@@ -36,6 +36,6 @@ static std::string hitNearest(const List<std::string>& words) {
 }
 
 [[maybe_unused]] static const bool known = [] {
-    Player::add("hit SKILL [critical]", 1, 2, hitNearest);
+    Player::add("hit SKILL [critical], or hit buff BUFF", 1, 2, hitNearest);
     return true;
 }();

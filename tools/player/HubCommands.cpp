@@ -21,7 +21,7 @@ namespace {
 
 void goHome() {
     constexpr double kLongest = 20;    // s
-    game.bLogined = true;                              // as after a login
+    game.bLogined = true;                              // this and the next line are what a login does
     AnyDeal::askAgain();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd(), forgetSnapshot();
     SceneController::door.clear();

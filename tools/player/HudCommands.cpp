@@ -19,7 +19,7 @@ std::string levelUp(const List<std::string>& words) {  // gives the experience f
     return {};
 }
 
-std::string end(const List<std::string>& words) {
+std::string end(const List<std::string>& words) {      // with the road's result window, whatever the mode
     battle().showWin(words[0] == "won");
     return {};
 }

@@ -115,7 +115,7 @@ private:
         if (stay > 0) {
             if (oneIn(4)) Player::run(oneIn(2) ? "auto 3" : "slay");
         } else if (game.fightCtrl->curStage().type == StageType::Road && oneIn(2)) {
-            Player::run("end won");
+            Player::run("end won");    // opens the road's result: other modes have their own
         } else if (oneIn(8)) {
             Player::run("fall");
         }

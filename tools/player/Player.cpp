@@ -36,6 +36,7 @@ void waitForNetwork() {
     WebSocket::catchUp(kLongest.count());
 }
 
+// Not in live frames, which have to be in time: it goes through all records.
 void tellForgottenSaves() {
     for (const std::string& record : unsavedRecords()) Log::once(Log::Level::Error, "changed without a save: " + record);
 }

@@ -3,6 +3,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "player/Player.h"
 #include "player/Riches.h"
 #include "state/Player.h"
@@ -69,16 +70,16 @@ void ownStars() {
         if (left-- > 0) game.dicGongFa[id] = Helper::getSplitArray(star.value).count();
 }
 
-// Three alike of each piece, enough to merge them; the first of each slot is worn.
+// Three alike of each piece, all raised; the first of each free slot is worn.
 void ownEquipment() {
     constexpr int kAlike = 3, kQuality = 4, kLevel = 10, kStars = 0;
     List<int> slotsFilled;
+    for (const ZhuangBeiCtrl::Piece& worn : ZhuangBeiCtrl::wornPieces()) slotsFilled.add(ZhuangBeiCtrl::rowOf(*worn).Position);
     for (const auto& [id, row] : SD::zhuangbei_Dic) {
-        const bool owned = game.dicZhuangBei.has(id);
         for (int i = 0; i < kAlike; ++i) addZhuangBei(id, kQuality, kLevel, kStars);
         if (slotsFilled.contains(row.Position)) continue;
         slotsFilled.add(row.Position);
-        if (!owned) (*game.dicZhuangBei[id].begin()).second->equiped = 1;
+        (*game.dicZhuangBei[id].begin()).second->equiped = 1;
     }
 }
 

@@ -5,7 +5,8 @@
 
 namespace {
 
-// One spirit of each kind, every second one grown enough for the hall's trials. None resonates with a ring.
+// One spirit of each kind: every second one grown enough for the hall's trials, the others a level short of their first breakthrough.
+// None resonates with a ring.
 const Riches weaponSpirits("spirits", [] {
     qiLingDB& store = game.danyaoSys.qiLingDBSV.emplace();
     for (const auto& [id, row] : SD::qiLingDic) {

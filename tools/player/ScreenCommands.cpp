@@ -237,7 +237,7 @@ std::string measure(const List<std::string>& words) {
         Screen::draw();
         game.add(played - start);
         drawing.add(now() - played);
-        Screen::show();                                // else the driver piles up the corners of all frames
+        Screen::show();                                // else the graphics driver piles up the corners of all frames
     }
     if (words.count() > 1) Pointer::release(0);
     if (game.empty()) return {};

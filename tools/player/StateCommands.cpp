@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "player/FieldPath.h"
 #include "player/Player.h"
 #include "state/GameRuning.h"
@@ -44,4 +45,7 @@ std::string set(const List<std::string>& words) {
 
 }  // namespace
 
-void Player::value(const std::string& name, std::function<std::string()> read) { values().set(name, std::move(read)); }
+void Player::value(const std::string& name, std::function<std::string()> read) {
+    if (values().has(name)) Log::error("there are two values " + name);
+    values().set(name, std::move(read));
+}
