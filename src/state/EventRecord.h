@@ -7,7 +7,7 @@
 // ---- Illusion realm
 // The hero may fight there in a borrowed body: a buff that makes a player of a low realm stronger and one of a high realm weaker.
 inline bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }  // the buff's id is one of these
-inline int charJingJie = 0;                            // the player's realm, 1 to 8; 0: not asked for yet. Kept until the game ends
+inline int charJingJie = 0;                            // the player's realm, 1 to 8; 0: not asked for yet. Agreed: stays so until the game ends
 const huanjingBuff& getCurJingJieHuanJingBuff();       // the buff for that realm
 inline int getCurJingJieHuanJingBuffId() { return getCurJingJieHuanJingBuff().id; }
 inline bool borrowedBodyHelps() { return getCurJingJieHuanJingBuff().hate_multiply > 1; }
@@ -22,7 +22,8 @@ int getTiLi(huanjingData& record);                     // illusion realm
 int getTiLi_zq(huanjingData& record);                  // mid-autumn
 int getTiLi_guoqin(huanjingData& record);              // national day
 
-// ---- How many were bought of a row of an event's shop: illusion realm, mid-autumn, national day, May Day boss
+// ---- How many were bought of a row of an event's shop: illusion realm, mid-autumn, national day, May Day boss. Only the first is
+// in use: for the May Day boss the server counts (GameRuning::boss51HuoDong).
 enum class EventShop : uint8_t { HuanJing, zq, guoqin, BOSS51 };
 int getBuyTimes(const huanjingData& record, int row, EventShop shop = EventShop::HuanJing);
 void addBuyTimes(huanjingData& record, int row, int count, EventShop shop = EventShop::HuanJing);
@@ -31,7 +32,7 @@ void addBuyTimes(huanjingData& record, int row, int count, EventShop shop = Even
 // the damage. position: place of a progress reward, from 0.
 float getFuLongHate(const huanjingData& record, int difficulty);                // best result; 0: none
 void setFuLongMaxHate(huanjingData& record, int difficulty, float damage);      // a result: the better one is kept
-void clearFuLongHate(huanjingData& record, int difficulty);                     // for a result that is no finite number
+void clearFuLongHate(huanjingData& record, int difficulty);                     // for a result that is no finite number, as from a damaged file
 constexpr int kDragonPresents = 20;                    // progress rewards of 1 and 2: one for each twentieth
 int dragonPresents(const huanjingData& record, int difficulty);                 // how many the best result has earned
 bool isGetRaward(const huanjingData& record, int difficulty, int position);     // that reward was taken
@@ -44,6 +45,6 @@ txzTask& passTasks(huanjingData& record);              // made when there are no
 void checkTick(txzTask& tasks);                        // on a new day: empties counts and rewards
 void addTaskNum(txzTask& tasks, int task);             // done once more
 int getTaskNum(txzTask& tasks, int task);              // how often it was done
-bool getTaskIsComplete(txzTask& tasks, int task, int need);
+bool getTaskIsComplete(txzTask& tasks, int task, int need);  // done `need` times, and at least once
 bool isTaskGotReward(txzTask& tasks, int task);        // its reward was taken
 void setTaskGotReward(txzTask& tasks, int task);

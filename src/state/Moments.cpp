@@ -15,7 +15,7 @@ bool isPast(std::string_view name) {
 }
 
 // Ends of what is running; and up to when a resident's practice and the cave's time are counted: moved back, that time would
-// count again. The same goes for the inner view.
+// count again. The same goes for the inner view, which bringBack() leaves out as a whole.
 bool stays(std::string_view name) { return name.ends_with("EndTime") || name == "lastCalTime" || name == "SavedTime"; }
 
 template <class T>

@@ -31,7 +31,7 @@ int getMingZuoLv(const GameRuning& game, int heroid) {
 
 int getUnlockAllHeroMingZuoNumber(const GameRuning& game) {
     int all = 0;
-    for (const int hero : Helper::getSplitArray(game.strOpenHero)) all += game.dicHeroMingZuo.get(hero, 1);
+    for (const int hero : Helper::getSplitArray(game.strOpenHero)) all += std::max(game.dicHeroMingZuo.get(hero, 0), 1);
     return all;
 }
 
@@ -70,7 +70,8 @@ bool hasEquipXinfa(const GameRuning& game, int id) {
 }
 
 float getEquipXinFaAtton(const GameRuning& game, int id) {
-    return hasEquipXinfa(game, id) ? SD::zongmen_xinfa_dic.at(id).upgrades[game.zongMenData.dicXinFa.at(id) - 1] : 0;
+    const int lv = hasEquipXinfa(game, id) ? game.zongMenData.dicXinFa.get(id, 0) : 0;  // 0: worn only by way of another
+    return lv < 1 ? 0 : SD::zongmen_xinfa_dic.at(id).upgrades[lv - 1];
 }
 
 bool getHasEquipedInBeiBao(const GameRuning& game, int id) { return wornInBeiBao(game).contains(id); }

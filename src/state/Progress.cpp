@@ -57,7 +57,6 @@ void AddFu(GameRuning& game, const Shared<oneFu>& fu) {
     List<Shared<oneFu>>& all = game.danyaoSys.lstFuFa;
     all.remove(getFuFaByfzId(game, fu->fuzhiId));
     fu->onlyId = ++game.NPCData.onlyid;                // talismans are numbered along with disciples
-    saveNpcData(true);
     all.add(fu);
     SaveDanYaoSystem();
 }
@@ -73,7 +72,7 @@ void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId
     SaveDanYaoSystem();
 }
 
-// ---- Natal-treasure copies passed
+// ---- Floors of the defence of the chest
 
 void addToPasseBenMingCopy(GameRuning& game, int id) {
     game.danyaoSys.lstBMCopyPass.add(id);

@@ -14,7 +14,7 @@ void addFuShi(GameRuning& game, int fushiId);                            // a ne
 void addFuShiLv(GameRuning& game, int fushiId);
 int getFuShiLv(const GameRuning& game, int fushiId);
 void AddFu(GameRuning& game, const Shared<oneFu>& fu);                   // replaces the one on the same paper
-void deleteFu(GameRuning& game, const Shared<oneFu>& fu);
+void deleteFu(GameRuning& game, const Shared<oneFu>& fu);                // the one on the same paper; `fu` also loses its runes
 void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId);  // without runes the talisman is deleted too
 Shared<oneFu> getFuWenUsedIn(const GameRuning& game, int fuwenId);       // the talisman that holds the rune; none when it is free
 Shared<oneFu> getFuFaByfzId(const GameRuning& game, int fuzhiId);        // by paper
@@ -53,13 +53,13 @@ int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value);
 int GetJiuxiuAllEffectValue(const GameRuning& game, int xi, double value);
 
 // ---- Identification, falling net, weapon spirits
-List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game);      // drawn anew each day of the device
+List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game);      // all rows, each day of the device from their first price
 void AddIdentifyNum(GameRuning& game);                                   // one identification more
 void AddFallingNum(GameRuning& game, int netId, int num);                // draws of a net in the cave
 int GetFallingNum(const GameRuning& game, int netId);
 Shared<QILingData> hasQiLingGongMing(const GameRuning& game, int equipOnlyId);  // spirit that resonates with the ring
 
-// ---- Best endless score of the day. The caller saves.
+// ---- Best endless score of the day; it stays as it is once its points were claimed. The caller saves.
 void SaveTodayInfiMaxJiFen(GameRuning& game, int jifen);
 int getTodayInfiMaxJiFen(const GameRuning& game);
 bool hasGetInfiJiFenFromServer(const GameRuning& game);                  // today's points were claimed

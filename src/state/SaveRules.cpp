@@ -13,7 +13,7 @@
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
 
-// What the home screen and every battle rely on.
+// What the home screen and every battle rely on. Each feature has rules for the rest of its own (grep SaveRule).
 
 bool canBeGranted(int item, int count) {
     using namespace ItemKind;
@@ -141,7 +141,7 @@ void spirits(GameRuning& game) {
     });
 }
 
-void relics(GameRuning& game) {
+void relics(GameRuning& game) {                        // worn ones, which every hit reads; for those owned: growth/jiuxiu
     keepIf(game.danyaoSys.equipJiuxiu_dic, [](int, auto& relic) {
         const auto& values = relic->curEffectType == kEveryElement ? relic->effectAllXiRange_Dic : relic->effectXiRange_Dic;
         return relic->curEffectType == 0 || values.at(relic->curLv - 1).count() <= relic->effectThreshold.count();

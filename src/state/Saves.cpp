@@ -20,10 +20,13 @@ namespace {
 
 // ---- What is saved -------------------------------------------------------------------------------------------------
 
+// A saved field of GameRuning stands in one of these lists: records in files of their own, all else in the preferences. strOpenHero
+// alone does not: saveProfile() enciphers it.
+
 struct File {
     std::string key;
     const char* name;     // as the player knows it
-    const char* missing;  // logged when there is no file
+    const char* missing;  // logged when there is no file; agreed to the letter
     std::string (*json)();
     void (*read)(std::string_view json);
     void (*clear)();
@@ -68,7 +71,7 @@ struct Number {
     const char* key;
     std::variant<int GameRuning::*, int64_t GameRuning::*, double GameRuning::*> field;
     double absent = 0;  // without the key
-    double fresh = 0;   // of a new game
+    double fresh = 0;   // of a new game; a tick of 1 means never, as 0 does
 };
 const Number kNumbers[]{
     {"lv", &GameRuning::lv, 0, 1},
@@ -121,7 +124,7 @@ const Number kNumbers[]{
     {"onlyID", &GameRuning::onlyID, 1, 1},
     {"lastFreeChoukaTick", &GameRuning::lastFreeChoukaTick},
     {"lastFreeChoukaMoneyTick", &GameRuning::lastFreeChoukaMoneyTick},
-    {"zhengdong", &GameRuning::zhengdong},
+    {"zhengdong", &GameRuning::zhengdong},            // agreed: a new game switches this option and the next two off
     {"jieneng", &GameRuning::jieneng},
     {"closeHP", &GameRuning::closeHp},
 };
@@ -193,7 +196,7 @@ void tellFailure() {
 
 // ---- Cipher --------------------------------------------------------------------------------------------------------
 
-constexpr char kMark[] = "aes_";                // begins what is enciphered; anything else is plain text
+constexpr char kMark[] = "aes_";                // before what is enciphered; agreed: it may stand anywhere. A text without it is plain
 
 // The cipher takes 16, 24 or 32 bytes. An id that the game made itself has 36 characters, 32 without its dashes.
 std::string keyOf(std::string_view account) {
@@ -435,6 +438,8 @@ void saveFrame() {
     if (!open) return;
     if (npcWaits && gameClock.flyTimes - npcSaved > kNpcPause) saveNpcData(true), npcSaved = gameClock.flyTimes;
     const bool asked = std::exchange(open->asked, false), snapshot = std::exchange(open->snapshotAsked, false);
+    if (asked)
+        for (const Number& option : kOptions) save(option);
     if (open->loaded && (asked || snapshot || open->preferences.changed() || open->store.changed())) {
         saveOpenRecord();
         saveProfile();
@@ -493,10 +498,7 @@ static void askToSave() {
     if (open) open->asked = true;
 }
 
-void saveData() {
-    for (const Number& option : kOptions) save(option);
-    askToSave();
-}
+void saveData() { askToSave(); }
 void saveAccrual() { askToSave(); }
 void SaveDanYaoSystem() { askToSave(); }
 void SaveZongMenData() { askToSave(); }
@@ -652,7 +654,7 @@ void changeAccountId(const std::string& id) {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(open->store.folder(), error)) {
         const std::string key = entry.path().stem().string();
-        // Names with one of these are of files kept aside or unfinished.
+        // Names with one of these are of files kept aside or unfinished, or none that the store takes.
         if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos && !key.ends_with(kCopy)) keys.add(key);
     }
     for (const std::string& key : keys) {

@@ -101,7 +101,7 @@ const SaveRule<GameRuning> rule([](GameRuning& game) {
 bool isSound(const BattleSoFar& saved) {
     if (!SD::stage_Dic.has(saved.stage) || !std::isfinite(saved.damage) || !std::isfinite(saved.bossMaxHP)) return false;
     if (saved.seconds < 0 || saved.money < 0 || saved.lingshi < 0) return false;
-    if (saved.copymapid == kDragonCopy && !within(saved.fightSceneId, 0, 3)) return false;  // his difficulty
+    if (saved.copymapid == kDragonCopy && !within(saved.fightSceneId, 0, 3)) return false;  // the dragon's difficulty
     return isSettledWhenLeft(saved.copymapid) || saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid);
 }
 

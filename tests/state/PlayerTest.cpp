@@ -25,6 +25,8 @@ TEST(Heroes, AreUnlockedByTheirListAndOnlyTheOnePlayedHasItsConstellations) {
     addUnLockHero(game, 4);
     addUnLockHero(game, 6);
     EXPECT_EQ(getUnlockAllHeroMingZuoNumber(game), 7 + 7 + 1);
+    game.dicHeroMingZuo[6] = 0;
+    EXPECT_EQ(getUnlockAllHeroMingZuoNumber(game), 7 + 7 + 1);
     EXPECT_TRUE(getIsUnLockHeroMingZuo(game, 1, 3));
     EXPECT_FALSE(getIsUnLockHeroMingZuo(game, 1, 4));
 }
@@ -43,6 +45,9 @@ TEST(Heroes, DivineSenseComesFromLevelMindArtsHeroAndWeapons) {
     game.dicShenBin[9320] = {.list = {shengbinLV{.onlyid = 77, .itemid = 9320}}};
     game.strShenBinEquip = "77,0,0,0,0,0";
     EXPECT_EQ(getShenShi(game), 190) << "the main weapon does not count";
+    game.zongMenData.dicEquipXinFa[41510] = 1;
+    EXPECT_TRUE(hasEquipXinfa(game, 41604));
+    EXPECT_EQ(getEquipXinFaAtton(game, 41604), 0) << "an art that he never learnt has no value";
     game.strShenBinEquip = "0,77,0,0,0,0";
     EXPECT_EQ(getShenShi(game), 690);
 }

@@ -75,7 +75,7 @@ TEST_F(SavesTest, NothingIsWrittenBeforeTheFilesWereRead) {
     SD::loadIsOk = false;
     EXPECT_FALSE(LoadGameData());
     game.shenyinSet = 0;
-    saveData();  // the login screen's options
+    SaveCaiLiao();  // the login screen's options; any call will do
     flushSaves();
     SD::loadIsOk = true;
     ASSERT_TRUE(LoadGameData());
