@@ -46,7 +46,7 @@ double Player::frameSeconds = Time::kStep;
 
 void Player::add(std::string usage, int least, int most, Action act) {
     const std::string name = usage.substr(0, usage.find(' '));
-    if (commands().has(name)) Log::error("there are two commands " + name);
+    if (commands().has(name)) Log::error("the command " + name + " is registered twice");
     commands().set(name, {std::move(usage), least, most, std::move(act)});
 }
 

@@ -11,10 +11,10 @@ namespace {
 void addFellow(int lv, int haogan) {   // haogan: favour, below 0 an enemy
     const Shared<npcInfo> one = npcCtrl::createNpc(lv, 0);
     one->haogan = haogan;
-    one->zongmen = std::max(game.zongMenData.zmid, 1);
+    one->zongmen = std::max(game.zongMenData.zmid, 1); // the player's; the first, while he has none
 }
 
-// From the closest friend to an enemy, and the special one; none of them fights.
+// From the closest friend to an enemy, and the special one; none of them is chosen to fight at his side.
 const Riches fellows("disciples", [] {
     if (!game.NPCData.listNpc.empty()) return;
     for (const auto& [lv, haogan] : {std::pair(64, 21000), {45, 8000}, {25, 2000}, {15, 700}, {6, 30}, {35, -300}}) addFellow(lv, haogan);

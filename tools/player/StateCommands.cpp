@@ -46,6 +46,6 @@ std::string set(const List<std::string>& words) {
 }  // namespace
 
 void Player::value(const std::string& name, std::function<std::string()> read) {
-    if (values().has(name)) Log::error("there are two values " + name);
+    if (values().has(name)) Log::error("the value " + name + " is registered twice");
     values().set(name, std::move(read));
 }

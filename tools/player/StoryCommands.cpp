@@ -41,7 +41,7 @@ void tap(const Object* control, double wait = 0.1) {
 void closeReceipt() {
     const Object* receipt = Object::findInScene("Canvas/GetItemPanel");
     if (!receipt || !receipt->shown()) return;
-    Player::waitReal(2);
+    Player::waitReal(2);               // it can be closed once all goods are shown
     tap(receipt->findBelow("btnClose"), 0.3);
 }
 

@@ -90,6 +90,7 @@ Errand shelterFrom(const Poison& wind) {
     return errand;
 }
 
+// From a wind that is announced (warmWind) or blows (cloud).
 std::optional<Errand> inWind() {
     constexpr float kEdge = 3;         // units beyond the wind's end within which he waits for it to pass
     for (const Object* thing : things([](Object& one) { return shows(one, "warmWind") || shows(one, "cloud"); })) {
@@ -115,7 +116,7 @@ Errand work(const Object& turret, Vec2 target) {
     return {.place = heroPlace(), .haste = Errand::Straight, .tap = shows(turret, "aim/line") ? buttonAt(panel + "FireBtn") : nullptr};
 }
 
-// The sleeping flower: from the turret that its gap faces, once that has stopped turning.
+// The sleeping flower: from the turret that its gap faces, once the gap has stopped turning.
 Errand openFlower(const Object& flower) {
     const Vec2 facing = upOf(*flower.find("hudunRoot"));
     for (const Object* turret : things(isTurret))
@@ -123,8 +124,8 @@ Errand openFlower(const Object& flower) {
     return {};
 }
 
-// The woken one: a bolt closes its shell, which then stands still, and he fights from the open side. For some time after that
-// no bolt closes it: he waits at the turret.
+// The woken one: a bolt closes its shell, which then stands still, and he fights from the open side; while a patch covers
+// that, he stays beside the shell. For some time after it has opened again no bolt closes it: he waits at the turret.
 Errand fightFlower(const Object& shell) {
     constexpr float kAway = 5;         // units
     if (shows(shell, "crustacean_bihe")) {

@@ -93,7 +93,7 @@ struct WaitsForDisk {
 }  // namespace
 
 AnyDeal::AnyDeal(const char* name, Reader knows) : name(name), knows(knows) {
-    if (deals().has(name)) Log::error("there are two deals " + std::string(name));
+    if (deals().has(name)) Log::error("the deal " + std::string(name) + " is registered twice");
     deals().set(name, this);
 }
 

@@ -43,7 +43,7 @@ Arena::Arena(int stage, const std::function<Vec2(int)>& placeOf) {
         if (i % 9 != 0) unit.maxSpeed = unit.initialSpeed = 0;  // few come to the hero
         monsters.add(monster), places.add(monster->position());
     }
-    fight().findScreenRangMonter(0);
+    fight().findScreenRangMonter(0);                   // renews the list of targets, for a skill that is cast before the next frame
     watch();
 }
 
@@ -125,6 +125,7 @@ std::map<std::string, int> Arena::inUse() const {
     return counts;
 }
 
+// Things to pick up may lie until he comes, and a buff's icon shows as long as the buff.
 void Arena::expectNothingLeft() {
     constexpr double kLongest = 35;                    // s; formations stand for 30
     for (const Ref<Object>& monster : std::exchange(monsters, {})) FactroyManager::Despawn(monster);

@@ -41,7 +41,7 @@ void prepareMode(const stage& row) {
     beginBattle(game, row.id);
     game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
     game.fightData = {};
-    if (row.type == StageType::Herbs || row.type == StageType::GuildBoss) game.curcopymapid = row.id;
+    if (row.type == StageType::Herbs || row.type == StageType::GuildBoss) game.curcopymapid = row.id;  // no copy map: the stage stands for one
     if (row.type == StageType::GuildBoss) game.fightData = FightData{1, 1, 60, {}};  // the first hunt, at battle level 1, for 60 s
     for (const auto& [id, copy] : SD::copymap_Dic)
         if (copy.stage == row.id) game.curcopymapid = id;
@@ -120,10 +120,10 @@ std::string valuesOnRoad(bool sword) {
     return valuesOf(*game.fightCtrl->chinfo);
 }
 
+// A guild's boss is fought without the hunt's terms here: `fight` forgets them along with the last battle.
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
     static const std::string withoutSword = valuesOnRoad(false), onRoad = valuesOnRoad(true);
-    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     const stage& row = SD::stage_Dic.at(number(id));
     prepareMode(row);
     Player::run("fight " + id);

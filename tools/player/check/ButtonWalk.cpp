@@ -47,7 +47,7 @@ void openBusyFurnace() {
     Player::run("open lianDanPanel");
 }
 
-// Opens the panel of a lumber yard in the cave, whose store has no room for more wood.
+// Taps a lumber yard in the cave, whose store has no room for more wood: the buttons for it show.
 void enterFullCave() {
     constexpr int kYard = 12, kWood = 1002;            // row of the building; item
     SceneController::GoToSceneByName("0");
@@ -57,7 +57,7 @@ void enterFullCave() {
     model().ResourceChange({{kWood, std::max(0, model().storelimitLeft(kWood))}}, true);
     Player::run("visit " + std::to_string(kYard));
     Player::waitReal(0.5);
-    wayOut()->tap();
+    wayOut()->tap();                   // closes the yard's own panel, which `visit` opens, too
     Player::waitReal(0.5);
 }
 

@@ -147,7 +147,7 @@ private:
             for (const bool strong : {false, true})    // true: a critical blow on an area
                 blow([&] { foe.OnDamage(1, strong, &SD::skillInfo_Dic.at(art), nullptr, nullptr, {}, strong); });
         for (const int buff : {BUFF::ZHUOSHAO, BUFF::LIUXUE}) blow([&] { foe.OnDamageBuff(buff, 1); });
-        foe.buffManager->addBuff(BUFF::ZHUOSHAO, 1, 0, {}, {});
+        foe.buffManager->addBuff(BUFF::ZHUOSHAO, 1, 0, {}, {});  // for an affix that takes buffs off
         foe.object().setPosition(nearHero());
     }
 
@@ -216,7 +216,7 @@ Card map(const Words& words) {
 
 // A talent of the equipment tower: a battle with all talents, and one without those of the same function.
 Card talent(const Words& words) {
-    constexpr int kTower = 30325, kSeconds = 34;
+    constexpr int kTower = 30325, kSeconds = 34;       // traps come every 30 s
     const auto without = [](int function) {
         return Terms{"tower without " + std::to_string(function), kTower, [function] {
             game.danyaoSys.equipCopyGiftDic.clear();
@@ -244,7 +244,8 @@ Card formation(const Words& words) {
 // day: 1 to 9, of a month.
 void setDay(int day) { Player::run("date 2026-03-0" + std::to_string(day) + "T10:00:00"); }
 
-// The affix that the boss of the nine realms has on a day: a battle on that day, and one with no affix on a day that has another.
+// The affix that the boss of the nine realms has on a day: a battle on that day, and one without affix. That is fought on another day,
+// and on none of thunder, which falls whatever marks the boss bears.
 Card realm(const Words& words) {
     constexpr int kRealms = 2000;
     const auto on = [&](int day, std::function<void()> begun) {
@@ -254,7 +255,8 @@ Card realm(const Words& words) {
     setDay(day);
     const BOSSBUFF affix = jiuJieShuYao::getbuffOnweekDay();
     int other = 1;
-    while (setDay(other), jiuJieShuYao::getbuffOnweekDay() == affix) ++other;
+    const auto isUnfit = [affix](BOSSBUFF today) { return today == affix || today == BOSSBUFF::ERLEI; };
+    while (setDay(other), isUnfit(jiuJieShuYao::getbuffOnweekDay())) ++other;
     return {on(day, [] {}), on(other, [] { eachEnemy([](monsterStatus& unit) { unit.dicBossBuff = 0; }); })};
 }
 
@@ -295,7 +297,7 @@ Card defence(const Words& words) {
                 Player::run(std::string("recruit ") + art);
             }
             if (card) fight().benmingCopyScene->takeCard({.id = card->id, .amount = double(card->effect)});
-            for (int frame = 0; frame < kFrames; ++frame) arena.play(Time::kStep / 2);
+            for (int frame = 0; frame < kFrames; ++frame) arena.play(Time::kStep / 2);  // one frame each: their number mustn't hang on rounding
             return text::plain(fightState.damageDone);
         }};
     };
