@@ -54,7 +54,8 @@ struct Gain {
     double inBattle = 0;
 };
 using Gains = List<Gain>;                              // all values of one thing, always in the same order
-using Raise = std::function<std::string()>;            // raises the thing by a step, as its button does; returns why not
+// Raises the thing by a step, as its button does; returns why not, "no reason" where the rule tells none.
+using Raise = std::function<std::string()>;
 
 // Of all numbers in a text, without those in its tags.
 double sumOfNumbers(const std::string& words) {
@@ -85,15 +86,15 @@ std::string faultOf(const Gains& before, const Gains& after) {
     return promised ? "" : "changes nothing";
 }
 
-// The hero as a beginner, whose values are small, and what the attribute sheet tells of him. Speed is left out: the sheet
-// has whole tenths of it.
+// The hero as a beginner, whose values are small, and what the attribute sheet tells of him. With a natal sword he is as early as
+// anybody can have one. Speed is left out: the sheet has whole tenths of it.
 struct BeginnersSheet {
     std::array<double, 5> values{};
     std::string sheet;
 
     BeginnersSheet() {
-        constexpr int kFirst = 3, kOfNatalSword = 41;  // realms
-        const int realm = std::exchange(game.lv, game.benMingData.equipOnlyid ? kOfNatalSword : kFirst);
+        constexpr int kEarly = 3;                      // a realm
+        const int realm = std::exchange(game.lv, game.benMingData.equipOnlyid ? swords::kComposeLevel : kEarly);
         HeroAttributes hero;
         initCharInfo(hero);
         values = {double(hero.getAttackAttonNew()), double(hero.getMaxHp()), double(hero.getDefense()), double(hero.getCritical()), double(hero.getPickRange())};
@@ -128,7 +129,7 @@ void refillPurse() {
     for (auto [item, count] : game.dicCaiLiao) count = kMany;
 }
 
-// The player owns what was just given, and nothing else that counts in a battle.
+// Takes away all that counts in a battle, so that only what the next thing's trial gives him does. All trials share one battle.
 void undress() {
     if (!game.fightCtrl) Arena arena(1, {});
     game.curHero = SD::hero_Dic.at(1);
@@ -168,7 +169,8 @@ bool isNamed(const std::string& word, std::string_view folder = "battle/") {
     });
 }
 
-// Some rule must ask for the attribute: by its number, or by its name in Attributes.h.
+// Some rule must ask for the attribute: by its number, or by its name in Attributes.h. Only a large number tells: a small one stands
+// in some file anyhow.
 void expectRuleFor(int attribute, std::string_view folder = "battle/") {
     const std::string number = std::to_string(attribute);
     if (isNamed(number, folder)) return;
@@ -240,7 +242,7 @@ bool isInList(const shenbing_skillInfo& row) {
     return row.type == weapons::JUE && isNamed(std::to_string(row.id));
 }
 
-// How long the hero waits for two blows of his main weapon, by the gauges of the battle.
+// How long the hero waits for two blows of his main weapon, by the gauges of the battle. The second also counts what a blow gives back.
 int secondsForTwoBlows() {
     constexpr int kLongest = 600;
     hero();
@@ -264,13 +266,13 @@ bool hastens(const shenbing_skillInfo& row) {
 }
 
 bool strengthensHits(const shenbing_skillInfo& row) {
-    constexpr int kAllElements = 9026, kAll = 9027, kCriticalsOfElement = 9032, kBreath = 9034, kOfElement = 9040;
+    constexpr int kAllElements = 9026, kAll = 9027, kCriticalsOfElement = 9032, kOfQi = 9034, kOfElement = 9040;
     const int attribute = Helper::getSplitArray(row.upgradeEffect)[0];
     return (attribute >= AttrType::ATTR_2020 && attribute <= AttrType::ATTR_2025) ||
-           List<int>{AttrType::ATTR_3201, kAllElements, kAll, kCriticalsOfElement, kBreath, kOfElement}.contains(attribute);
+           List<int>{AttrType::ATTR_3201, kAllElements, kAll, kCriticalsOfElement, kOfQi, kOfElement}.contains(attribute);
 }
 
-// What a critical hit of each element takes, together, while the special effects run.
+// What critical hits take, together, while the special effects run: by a skill without an element, and by one of each.
 double criticalHits() {
     constexpr int kWolf = 101;
     hero();
@@ -305,7 +307,8 @@ void raiseWeapon(int id) {
     const Shared<shengbinLV> copy = wearNew(id);
     const List<int> attributes = Helper::getSplitArray(row.upgradeEffect);
     constexpr int kPower = 9001;                       // the attribute for the damage of the weapon's own blows
-    const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // the hero's own values
+    // The hero's own values rise without a rule for the weapon, but not by those that always work.
+    const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };
     if (attributes[0] != kPower && !isPlain(attributes[0]) && !isInList(row) && !weaponsWithValue().contains(std::to_string(id)))
         throw Failure("no rule reads its value");
     static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.weaponValue("});  // weapons of which only whole hundreds count
@@ -340,7 +343,7 @@ void raiseWeapon(int id) {
 void raiseStar(int id) {
     const gongfa& star = SD::gongfa_Dic.at(id);
     for (int need = star.need; need > 0; need = SD::gongfa_Dic.at(need).need) game.dicGongFa[need] = topLevelOf(SD::gongfa_Dic.at(need));
-    for (const int each : SD::hero_Dic.keys()) game.dicHeroMingZuo[each] = 6;
+    for (const int each : SD::hero_Dic.keys()) game.dicHeroMingZuo[each] = 6;  // two stars grow with all open points
     constexpr int kByBattleLevel = 15, kLate = 30;     // a star that works with each battle level; a late one of these
     const auto attackAt = [&](int battleLevel) {
         int sum = 0;
@@ -353,8 +356,8 @@ void raiseStar(int id) {
         if (id == kByBattleLevel) return Gains{{words, attackAt(2)}, {"", attackAt(kLate)}};
         if (star.type == AttrType::gongfa30 || star.type == AttrType::gongfa31)
             return Gains{{level ? std::to_string(getUnlockAllHeroMingZuoNumber(game) / 2) : "", valueOf(hero(), star.type == AttrType::gongfa30 ? AttrType::MaxHP : AttrType::attack)}};
-        const bool isHeroValue = star.type <= AttrType::exprate || star.type >= AttrType::baseHP;
-        return Gains{{words, isHeroValue && star.type != AttrType::cooldown ? valueOf(hero(), star.type) : double(hero().getGongFaBuffAdd(star.type))}};
+        const bool hasCase = star.type != AttrType::cooldown && (star.type <= AttrType::exprate || star.type >= AttrType::baseHP);  // in valueOf
+        return Gains{{words, hasCase ? valueOf(hero(), star.type) : double(hero().getGongFaBuffAdd(star.type))}};
     }, [&] { return learnStar(star); });
 }
 
@@ -376,7 +379,7 @@ void raiseArt(int id) {
     }, [&] {
         techniques::train(art);
         game.zongMenData.dicXinFaExp[id] = art.needExp();
-        game.zongMenData.lastLianGongFangTick -= 2000;
+        game.zongMenData.lastLianGongFangTick -= 2000;  // ms: less than a second brings nothing
         const int before = art.level();
         techniques::creditTraining();
         return std::string(art.level() > before ? "" : "no reason");
@@ -443,7 +446,7 @@ void raiseStone(int id) {
         simpleSkillSystem& skills = *weak.sksys;
         skills.removeAllSkills(), skills.clearSkill();
         skills.AttonFuFaSkill();
-        skills.setBeenSkill(true);
+        skills.setBeenSkill(true);                     // no cast, which would cost energy
         weak.lv = level;
         const Shared<fufaSkill> talisman = skills.fufaSkillDic.at(skills.fufaSkillDic.keys()[0]);
         const int before = talisman->curFuNeng;
@@ -467,7 +470,7 @@ void raiseStone(int id) {
             if (std::abs(got - said) > 0.1) throw Failure("the screen says " + text::plain(said) + " a second, the battle gives " + text::plain(got));
             return Gain{text::plain(said), got};
         };
-        if (id == kByLevel) eachSecond(kEarly, kEarly);
+        if (id == kByLevel) eachSecond(kEarly, kEarly);  // a percent for each battle level, up to its effect
         const double struck = energy(kLate, [](simpleSkillSystem& skills) { skills.checkFuShiOnDamage(), skills.checkFuShiOnKillMonster(); });
         return Gains{eachSecond(kLate, atMoment ? 0 : effect), {text::plain(atMoment ? effect : 0), struck}};
     }, [&] { return talismans::upgradeStone(id) ? "" : "no reason"; });
@@ -590,7 +593,7 @@ const std::map<std::string, Upgrade> kKinds = {
     {"trait", {[] { return SD::npc_buff_dic.keys(); }, takeTrait}},
     {"rune", {[] { List<int> ids = SD::fufa_fuwen_Dic.keys(); std::erase_if(ids, [](int id) { return SD::fufa_fuwen_Dic.at(id).Maxlv < 2; }); return ids; }, raiseRune}},
     {"stone", {[] { return SD::fufa_fushi_Dic.keys(); }, raiseStone}},
-    {"fragment", {[] { List<int> ids = SD::benmingfabao.keys(); std::erase_if(ids, [](int id) { return SD::benmingfabao.at(id).type > swords::kPlaces; }); return ids; }, raiseFragment}},
+    {"fragment", {[] { List<int> ids = SD::benmingfabao.keys(); std::erase_if(ids, [](int id) { return SD::benmingfabao.at(id).type == swords::kExpOnly; }); return ids; }, raiseFragment}},
     {"smelted", {[] { return SD::benmingfabao_fushuxing.keys(); }, raiseSmelted}},
     {"relic", {[] { return SD::jiuxiu_dic.keys(); }, raiseOneRelic}},
     {"spirit", {[] { return SD::qiLingDic.keys(); }, raiseSpirit}},

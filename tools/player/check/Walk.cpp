@@ -26,7 +26,7 @@ std::string attempt(const Walk& walk, const std::string& id) {
     } catch (const std::exception& error) {
         fault = error.what();
     }
-    if (const List<std::string> errors = loggedErrors(); !errors.empty()) fault = errors[0];
+    if (const List<std::string> errors = loggedErrors(); !errors.empty()) fault = errors[0];  // what was thrown may only follow from it
     if (!fault.empty() && !game.fightCtrl) Player::run("home");  // closes what stayed open; a battle ends when the next begins
     Log::clear();
     return fault;

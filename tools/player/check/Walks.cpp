@@ -37,7 +37,7 @@ void expectNoFlaws(const Ref<Object>& screen) {
     });
 }
 
-// The button that leaves a screen, also one that asks whether the player means to.
+// The button that leaves a screen. Where it asks whether the player means to, he does: wayOut() would take the answer no.
 const Button* leave() {
     const Object* question = Object::findInScene("Canvas/ConfimPanel");
     return question && question->shown() ? question->findBelow("btnOK")->get<Button>() : wayOut();
@@ -96,7 +96,7 @@ constexpr double kPatience = 18;       // s until something must have happened; 
 Ids allSkills() {
     List<int> ids = Roster::ids();
     for (const auto& [id, place] : skillsToLearn()) ids.add(number(id));
-    std::erase(ids, 0);
+    std::erase(ids, 0);                // of perks that add none
     return idsOf(ids);
 }
 
@@ -121,7 +121,7 @@ void trySkill(const std::string& id) {
 
 void take(const entries& perk) { game.fightCtrl->selectEntrieBaoXiang(&perk, nullptr, nullptr); }
 
-// The perks and the skill that a perk builds on; a fusion among them happens at once.
+// Gives the hero the perks and the skill that a perk builds on.
 void prepare(Arena& arena, const entries& perk) {
     if (!perk.need.empty())
         for (const int id : Helper::getSplitArray(perk.need))
@@ -142,7 +142,7 @@ void tryPlainPerk(Arena& arena, const entries& perk) {
     const float HP = arena.hero().HP;
     take(perk);
     const bool changed = valuesOf(arena.hero()) != values || arena.hero().HP > HP;
-    for (const int skill : known) skills.killRuningSkill(skill);
+    for (const int skill : known) skills.killRuningSkill(skill);  // a treasure fuses only between two casts
     arena.play(0.5);
     if (skills.getSkillList() != known) return arena.watch(), finish(arena);
     if (!changed) throw Failure("does nothing");
@@ -170,7 +170,7 @@ void expectUse(const entries& perk) {
         List<double>& before = without[form ? form : perk.addSkill];
         if (before.empty()) before = workOf(perk.addSkill, steps);
         for (int i = 0; i < perk.maxGet; ++i) steps.add(perk.id);
-        const auto serves = [&] { return differ(workOf(perk.addSkill, steps), before); };
+        const auto serves = [&] { return differ(workOf(perk.addSkill, steps), before); };  // asked twice: chance may hide a small help
         if (!serves() && !serves()) idle += " " + (form ? SD::fabaoEntries_Dic.at(form).name : SD::skillInfo_Dic.at(perk.addSkill).name);
     }
     if (!idle.empty()) throw Failure("does nothing for" + idle);
@@ -179,7 +179,7 @@ void expectUse(const entries& perk) {
 // After a treasure's second step it still strikes, also when a first form has made way.
 void trySecondStep(Arena& arena, const entries& perk) {
     take(perk);
-    arena.play(6);
+    arena.play(6);                     // a first form may stay for 5 s
     arena.watch();
     finish(arena);
 }
@@ -187,7 +187,7 @@ void trySecondStep(Arena& arena, const entries& perk) {
 // The third step adds a skill of its own, which is cast here without its long wait.
 void tryThirdStep(Arena& arena, const entries& perk) {
     arena.forgetSkills();
-    arena.play(3);
+    arena.play(3);                     // what they have let loose is over then
     take(perk);
     arena.watch();
     newFabaoSkill& treasures = *arena.hero().fabaoExSys;
@@ -286,11 +286,11 @@ Ids allArts() {
 }
 
 // A unit before the middle of the wall must reach those behind it, with the hero far away. What the shop does not offer
-// is taught to a worker.
+// is taught to a worker, who casts nothing of his own.
 void tryArt(const std::string& id) {
     constexpr int kDefence = 30326, kAnswersHits = 40103;  // a stage; an art
     constexpr double kLongest = 40;    // s; those that strike at random take their time
-    game.fightSceneId = 1;
+    game.fightSceneId = 1;             // the first layer
     Arena arena(kDefence, [](int i) { return Vec2{18 + 1.5f * float(i % 9), 15.8f + 1.3f * float(i / 9)}; });
     benmingCopyManager& defence = *game.fightCtrl->benmingCopyScene;
     const bool offered = SD::fbshentong_dic.has(number(id));

@@ -130,7 +130,7 @@ constexpr Rows kRows[] = {
     {.tables = "catchPond", .place = "垂钓", .gives = "outputProbability", .also = "240101 240102"},
 };
 
-// The other columns that name items: read by the functions below, or they neither give nor take.
+// The other columns that name items: the functions below read them, nothing in the game does, or they neither give nor take.
 const std::set<std::string> kOtherColumns = {
     "shop item", "HuoDong_shop itemid", "JsonBuilt allow", "JsonTech ItemTask", "npcwork shipu", "npcwork danfang",
     "zongmen_neiwu reward", "instead id", "instead goods", "zls_reward item1", "zls_reward item2", "zls_reward item3",
@@ -247,7 +247,7 @@ void addServer(Ways& ways) {
 
 // ---- The code ----------------------------------------------------------------------------------------------------------
 
-// What the rules of a source file give, take or ask for by ids of their own.
+// What the rules of a source file give, take or ask for by ids of their own. Kept by hand: whoever writes such a rule adds it here.
 const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"a new player", "初始拥有", "hero 1"},
     {"Accrual.cpp", "随时间恢复", "3 5 18 61"},

@@ -78,7 +78,8 @@ void judgePassTasks(List<std::string>& faults) {
     }
 }
 
-// A percentage of the hit points or the attack is one of what the realm gives: 30% more aren't 30% more of all he has.
+// A percentage of the hit points or the attack is one of what the realm gives: 30% more aren't 30% more of all he has. Goods, and
+// fragments that do several things, name no such attribute: there the first words tell.
 void judgeShares(List<std::string>& faults) {
     const auto judge = [&](const std::string& name, int attribute, const std::string& words) {
         if ((attribute == AttrType::MaxHP || attribute == AttrType::attack) && words.find("%") != words.npos && words.find("境界") == words.npos)

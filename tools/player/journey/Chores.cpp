@@ -27,7 +27,7 @@ using std::to_string;
 void comeBack() {
     Player::waitReal(1);
     tap("offlinePanel btnA");
-    trade("uiPre btnQianDao");
+    trade("uiPre btnQianDao");         // the sign-in has opened by itself
 }
 
 void claimPresents() {
@@ -51,7 +51,7 @@ void claimPresents() {
 // A recipe's lv is a great realm, which has ten levels.
 static bool isForHisRealm(const make& recipe) { return recipe.type == kInstantPill && recipe.lv <= game.lv / 10 + 1; }
 
-// Takes the pill in that place of the list, until none is left or a tap uses up no more.
+// Takes the pill in that place of the list, until none is left or a tap uses up no more. An open list keeps the row of a spent pill.
 static void takeAll(int pill, int place) {
     const auto held = [pill] { return CaiLiaoCtrl::getCaiLiaoNum(pill); };
     for (int before = 0; held() > 0 && held() != before;) {
@@ -77,7 +77,7 @@ void cultivate() {
 // The best pill that he has the herbs for; its recipe is bought when that takes less than half his copper.
 void brew() {
     if (!visit("btnLianDan")) return;
-    tradeAll("ButtonOpen");
+    tradeAll("ButtonOpen");            // takes out what is done
     const List<const make*> recipes = recipesOf(kInstantPill);
     for (int i = recipes.count() - 1; i >= 0; --i) {
         const make& recipe = *recipes[i];
@@ -158,7 +158,7 @@ static bool chooseWeapon(int item) {
     return found != bag.end() && tapIn(cellOf("beiBaoPanel list", int(found - bag.begin())));
 }
 
-// Wears what the red dot marks; then all that is worn rises, the rarest first.
+// Wears what the red dot marks; then all that is worn rises by up to two steps, the rarest first.
 static void tendWeapons() {
     constexpr int kMostChanges = 40;
     if (!visit("btnShenBin") || !tap("btnNaJian")) return;
@@ -254,7 +254,7 @@ static void train() {
     const List<Technique> arts = techniques::learntOf(Technique::ShenTong, 0);
     const auto least = std::ranges::min_element(arts, {}, [](const Technique& art) { return art.worn() ? art.level() : INT_MAX; });
     if (least == arts.end() || !enterBuilding("btnLianGongFang")) return;
-    const std::optional<Technique> now = techniques::inTraining();
+    const std::optional<Technique> now = techniques::inTraining();  // asked in the room, where a level that is due comes
     if (now && now->level() <= least->level()) return;
     if (tap("btnselectShenTong") && tapIn(cellOf("trainGongFaPanel listContent", int(least - arts.begin())))) tap("btnEquip");
 }
@@ -296,7 +296,7 @@ void serveSect() {
     for (int step = -1; step != sect::guide::step();) {
         step = sect::guide::step();
         donate();
-        if (enterBuilding("btnYiShiDaTing")) claimAll("listZhiWeiContent", "btnButton", 1);
+        if (enterBuilding("btnYiShiDaTing")) claimAll("listZhiWeiContent", "btnButton", 1);  // the next post
         study();
         wearArt(Technique::ShenTong, techniques::kMostShenTong, "listShenTong_1");
         wearArt(Technique::XinFa, techniques::kMostXinFa, "listXinFa_1");
@@ -304,7 +304,7 @@ void serveSect() {
     }
     train();
     makeTalisman();
-    if (enterBuilding("btnGongFeng")) readReceipts();
+    if (enterBuilding("btnGongFeng")) readReceipts();  // his salary
     if (sect::bountyWaits() && enterBuilding("btnTask"))
         for (int left = sect::kBountiesADay; left > 0 && sect::bountyWaits(); --left) tapIn(cellOf("zongmenTaskPanel listContent", 0), "btnGo"), readReceipts();
 }
