@@ -36,7 +36,8 @@ bool isWindow(const Object& object) {
     return image && sizeOf(object).x >= kWidePlate && (image->covers() || isPlate(*image) || sizeOf(object).y >= kLeastHeight);
 }
 
-// Whether letters stand on the painted frame at the left or right side of a window.
+// Whether letters stand on the painted frame at the left or right side of a window. A picture without a margin above is a plate or strip:
+// words may stand near its ends.
 bool touchesFrame(const Object& window, const Rect& ink) {
     constexpr float kFrame = 0.6f;     // its share of the edge that doesn't stretch
     const Image* image = window.get<Image>();
@@ -56,7 +57,7 @@ bool isRaw(const std::string& words) {
 
 struct Words {
     const Object* object;
-    std::string text;                  // the first line
+    std::string text;                  // the first line: all that is told, and searched for raw figures
     Rect ink;                          // what the letters take, on the canvas
     float font;                        // height of a letter as it is seen
 };
@@ -80,7 +81,7 @@ private:
             if (const Image* image = dynamic_cast<Image*>(&control); image && image->picture.name() == "tile_select") judgeChosen(object);
             if (dynamic_cast<RedDot*>(&control) && isSeen(object, rectOf(object))) dots.add(&object);
             Button* button = dynamic_cast<Button*>(&control);
-            if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // its label is a Text
+            if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // a CostButton's words are a Text
             if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
         });
         object.eachChild([&](Object& child) { gather(child); });
@@ -95,7 +96,7 @@ private:
     }
 
     Words wordsOf(const Button& button) const {
-        constexpr float kMargins = 20;                 // a label shrinks to fit between them
+        constexpr float kMargins = 20;                 // a label shrinks to fit between them (Button::drawOn)
         const float width = Batch::measure(button.label, {.size = button.font}).x;
         const float scale = std::min(1.f, (sizeOf(button.object()).x - kMargins) / width) * scaleOf(button.object());
         const Vec2 size = Vec2{width, button.font} * scale, low = rectOf(button.object()).centre() - size * 0.5f;

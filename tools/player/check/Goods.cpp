@@ -26,11 +26,12 @@ using Lines = List<std::string>;
 // Tables of which a player must be able to have every row.
 const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "pet", "entries", "fabaoEntries",
                           "benmingfabao", "jiuxiu", "qiLing", "fufa_fuwen", "fufa_fushi", "fufa_fuzhi"};
-// Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
+// Items without a source: the prizes of two festivals that are not held, and a charm that a story only shows, as its hero joins.
 const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
 
 // Whoever reads an item's text must learn what it is good for: when one of `takers` asks for the item, the text must hold one of
-// `words`. Takers are tables and files, as Way::origin names them; `late` ones open only at some realm.
+// `words`. Takers are tables and files, as Way::origin names them. `late` ones open only at the cave's realm or a higher one: what only
+// they take, and can be had before, must say so on its card.
 const struct { const char *takers, *words; bool late = false; } kUses[] = {
     // Growth
     {"Cultivation.cpp", "修为"},
@@ -56,7 +57,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {
     {"Gifts.cpp disciples/Life.cpp", "弟子 修士"},
     // Modes, events and shops
     {"stage", "体力"},
-    {"equipCopy TowerRules.cpp", "造化塔"},
+    {"equipCopy TowerRules.cpp", "造化塔"},            // opens late, but the treasure's defence takes the same essence early
     {"bossfuben_reward HuoDong_shop", "幻境"},
     {"PassCard", "仙途令"},
     {"shijian_shop wuyi_shop year2026_shop", "换取"},
@@ -116,7 +117,7 @@ Thing itself(const Thing& thing) {
         case Pet: return {"pet", item->value};
         case DivineAbility: return {"zongmen_shentong", item->value};
         case MindArt: return {"zongmen_xinfa", item->value};
-        case Rune: return {"fufa_fuwen", item->id - 600000};
+        case Rune: return {"fufa_fuwen", item->id - 600000};           // as config/Talisman.h numbers them
         case TalismanStone: return {"fufa_fushi", item->id - 62000};
         case TalismanPaper: return {"fufa_fuzhi", item->id - 63000};
         case SwordFragment: return item->value ? Thing{"benmingfabao", item->value} : thing;
@@ -143,7 +144,8 @@ bool worksByItself(const Item& item) {
 // Items that only an achievement gives, and so only once.
 const std::set<int> kGivenOnce = {5101};
 
-// An item of which a second one is of no use, and that is given for nothing or for activity: it may come to somebody who has it.
+// An item of which a second one is of no use (as hasForGood tells), and that is given for nothing or for activity: it may come to
+// somebody who has it.
 bool isPresent(const Item& item, const List<Way>& ways) {
     const bool isOnce = item.JustOnlyGetOne == 1 || item.type == ItemKind::Pet;
     if (!isOnce || kGivenOnce.contains(item.id)) return false;
@@ -151,9 +153,9 @@ bool isPresent(const Item& item, const List<Way>& ways) {
     return std::ranges::any_of(ways, [&](const Way& way) { return way.gives.contains(Thing{"item", item.id}) && std::ranges::all_of(way.needs, isFree); });
 }
 
-// An item that must not be sold to somebody who has it. Pets are left out: two may share a name, and
-// shops ask whether he has the pet itself.
-bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
+// An item that stands for one thing, such as an art or a weapon, or can be held once: no other may have its name. Pets are left out:
+// two may share a name, and shops ask whether he has the pet itself.
+bool needsOwnName(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
 
 const Item* otherOfItsName(const Item& item) {
     for (const auto& [id, other] : SD::Item_Dic)
@@ -205,7 +207,7 @@ std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach
     return nameOf(thing) + " has no source" + closed + asked;
 }
 
-// Places where goods can be found again and again: a tip must name them.
+// Places where the player goes to hunt for goods: a tip must name all of them that give its item. Of other places it may leave some out.
 const std::set<std::string> kHunts = {"历练", "长路", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
 
 void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {  // places: where it can be had
@@ -253,13 +255,13 @@ List<std::string> faultsOfGoods() {
                 faults.add(nameOf(thing) + " can be had long before " + *takers->second.begin() + " takes it, and its card doesn't say so: name the place in its text, or it in the table place");
             else if (!saysUse(item.desc, takers->second)) faults.add(nameOf(thing) + ": its text doesn't say what it is for; " + *takers->second.begin() + " takes it");
         }
-        if (const Item* other = reach.has(thing) && comesOnce(item) ? otherOfItsName(item) : nullptr)
+        if (const Item* other = reach.has(thing) && needsOwnName(item) ? otherOfItsName(item) : nullptr)
             faults.add(nameOf(thing) + " is named as item " + std::to_string(other->id) + ": who has the one can still buy the other");
         if (!SD::insteadDic.has(id) && isPresent(item, ways))
             faults.add(nameOf(thing) + " is given for nothing, also to one who has it: the table instead must say what he gets in its place");
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
-    for (const auto* shop : {&SD::wuyishop_dic, &SD::year2026shop_dic})
+    for (const auto* shop : {&SD::wuyishop_dic, &SD::shijianshop_dic, &SD::year2026shop_dic})
         for (const auto& [id, row] : *shop)
             if (const Item* item = SD::Item_Dic.find(row.itemid); item && !row.name.empty() && row.name != item->name)
                 faults.add(nameOf({"item", item->id}) + " is called " + row.name + " by the shop that sells it");

@@ -20,7 +20,7 @@ using namespace journey;
 void stand(int task) {
     Player::run("new");
     Player::run("upload");             // else he would be told of the cloud save of the player before him
-    myPlayerPrefs::SetInt("new9999", task > 1);
+    myPlayerPrefs::SetInt("new9999", task > 1);        // the first task is the opening fight: 1, once it is behind him
     for (const auto& [id, row] : SD::yindao_Dic) {
         if (id >= task) continue;
         if (row.type == Asks::Stage && row.value != kFirstBattle) game.curStageID = std::max(game.curStageID, row.value + 1);
@@ -59,7 +59,7 @@ void askTheSmiths() {
     tap("joinZMPanel btnSkip");
 }
 
-// Taps something in the window in front that the hand doesn't mean: another tab, row or star, each once. False: all were seen.
+// Taps something in the window in front that the hand doesn't mean: one of a few tabs, rows and stars, each once. False: all were seen.
 bool looksAside(List<std::string>& seen) {
     Control* window = frontWindow();
     if (!window) return false;

@@ -36,7 +36,7 @@ void lookAtBosses(List<std::string>& faults) {
     }
 }
 
-// A price shows its currency by the small picture alone, so no two may share one.
+// A price shows its currency by the small picture alone, so no two may share one. Fragments and divine abilities do, but are no price.
 void lookAtCurrencies(List<std::string>& faults) {
     std::map<std::string, std::string> names;          // by pictures
     for (const auto& [id, item] : SD::Item_Dic) {
@@ -114,6 +114,7 @@ List<std::string> faultsOfLooks() {
     }
     for (const std::string& picture : people) {
         if (!picture.starts_with(kPerson)) continue;
+        // A portrait and its head are both drawn for this person, or both borrowed from another (icons/same.txt).
         const std::string head = text::replaced(picture, "npc_pic", "npc_head");
         if ((art::firstName(picture) == picture) != (art::firstName(head) == head)) faults.add(picture + " and " + head + " are not one person");
         if (!isCast(picture.substr(kPerson.size()))) faults.add("nobody is cast as " + picture);

@@ -108,10 +108,10 @@ void follow(const std::string& name) {
     const std::string scene = Scene::name();
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);
-    if (Scene::name() != scene) return;
+    if (Scene::name() != scene) return;                // such as the cave or a battle, where this walk doesn't look
     Object& screens = *Object::findInScene("Canvas/uiPre");
     std::string waiting = waitingBehind(screens);
-    if (waiting.empty()) waiting = waitingOn(nodeBelow(home(), kMenu));
+    if (name == kOpensMenu) waiting = waitingOn(nodeBelow(home(), kMenu));
     if (const std::string further = waitingBehindDoors(screens); waiting.empty()) waiting = further;
     if (marked && waiting.empty() && name != kBreakthrough) throw Failure("is marked, and nothing waits behind it");
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
@@ -119,7 +119,8 @@ void follow(const std::string& name) {
 
 const Feature& featureOf(std::string_view button) { return *std::ranges::find(hubFeatures(), button, &Feature::button); }
 
-// Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight.
+// Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight. That
+// of the New Year's beast, on a tab of its own, isn't tried.
 bool fightForRanking(std::string_view button) {
     struct Ranking { std::string_view button, screen, end; };  // end: the command that ends the fight with a score
     constexpr Ranking kRankings[] = {{"btn51Boss", "wuyiBoss", "fall"}, {"btnOpenCopy", "copyMapPanel", "slay"},

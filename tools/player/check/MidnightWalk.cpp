@@ -30,11 +30,12 @@ Words compared(Words words, const Words& others, bool same) {
 Words unchanged(const Words& words, const Words& others) { return compared(words, others, true); }
 Words changed(const Words& words, const Words& others) { return compared(words, others, false); }
 
-// Raises all counters of the day, to figures of two digits: they must have room, too.
+// Raises the counters of the day, to figures of two digits: they must have room, too.
 void liveADay() {
     constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // types of counters; s of an endless run
     for (int type = 1; type < kCounters; ++type) addPerDayDoData(game, type, kOften);
     addkill(game, kOften, kOften, kOften);
+    addADFuTime(game, kOften, kOften);
     updateInfiTime(game, kSeconds);
     for (const auto count : {addADNum, addTUPONum, addChouKaNum, addShengBinShengjiNum, addTongGuanNum}) count(game);
 }
@@ -74,7 +75,7 @@ void tryMidnight(const std::string& name) {
         return wordsOn(screen);
     };
     Player::run("home");
-    Player::run("date 2026-01-14T12:00:00");
+    Player::run("date 2026-01-14T12:00:00");           // four events are open, and go on the next day
     if (name.starts_with("UI_Guild") && !guild::own().GuildID) enterGuild();
     liveADay();
     open();

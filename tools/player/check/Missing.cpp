@@ -14,7 +14,8 @@ namespace {
 
 using Places = List<std::string>;
 
-// Calls and fields that take such a name, as namedAt reads them.
+// Calls and fields that take such a name, as namedAt reads them. It goes by the names of functions alone: a number among what it finds is
+// for another function of that name, and doesn't count.
 const Places kTemplates = {"Templates::make("};
 const Places kScenes = {"Scene::open(", "GoToSceneByName("};
 const Places kSounds = {"PlayUISound(", "playUISound(", "PlayerBgAudioSource(", "PlayOtherSound(", "Sound::length(", "audioMy->clip ="};
@@ -37,6 +38,7 @@ void noteTemplates(Named& missing, const List<Source>& sources) {
     note(missing, "scene", scenes, has);
     note(missing, "template", namedAt(sources, kTemplates), [&](const std::string& name) { return has(name) || screens.contains(name) || scenes.contains(name) || text::number(name); });
 
+    // fuwen_shapePre names a picture.
     const auto namesTemplates = [](std::string_view, std::string_view column) { return column == "pre" || (column.ends_with("Pre") && column != "fuwen_shapePre"); };
     note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or NAME_1, NAME_2 ...
 }
@@ -79,7 +81,7 @@ void noteScripts(Named& missing) {
 
 // Each skill that has a script must be brought by a perk, an art, a rune, a fusion or a rule, else no player ever sees it.
 void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
-    Named brought{{"111", "spare"}, {"40904", "spare"}};  // nothing brings these two, and nothing has to
+    Named brought{{"111", "spare"}, {"40904", "spare"}};  // agreed skills that no table brings to a player
     const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
     for (Named more : {skillsToLearn(), valuesIn(fuses, ","), namedAt(sources, {"AddSkill(", "castSkill(", "fabaoExSkill(", "skillInfo_Dic.at("})})
         brought.merge(more);

@@ -64,7 +64,7 @@ void expectAllStrike(Arena& arena, bool buttonPressesItself) {
     List<int> silent = learnAll(arena);
     for (double time = 0; time < kLongest && !silent.empty(); time += kLook) {
         if (time >= kTogether) forgetWhoStruck(arena, silent);  // not at once: some need the hits of others
-        hero.closeDamgeBox();                          // nothing hits him, as some abilities need
+        hero.closeDamgeBox();                          // nothing hits him, as some abilities need; a dash undoes it
         if (silent.contains(kAnswersHits)) Player::run("wound 1");
         arena.play(kLook);
         arena.putBack();

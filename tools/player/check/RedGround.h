@@ -13,7 +13,7 @@ public:
 private:
     enum class Kind : uint8_t { Round, Lane, Sector };
     struct Patch {
-        Affine toPicture;              // from the world into the mark, whose edges lie at -1 and 1; a sector's tip lies at 0
+        Affine toPicture;              // from the world into the mark, whose edges lie at -1 and 1; a sector's tip is at 0, its arc 1 away
         Kind kind;
         int age;                       // frames since it was last seen
     };

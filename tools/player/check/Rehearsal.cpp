@@ -14,7 +14,8 @@ constexpr int kPatience = 200;         // after so many without a new line a pla
 constexpr int kLastChance = 88002;     // copy map of the battle whose loss ends the chapter
 constexpr float kKilled = 0.05f;       // share of lines and battles at which the game is killed
 
-// Lines read and items held that lead a jump elsewhere, as it asks for them before it comes to `line`.
+// Lines read and items held that lead a jump elsewhere, as it asks for them before it comes to `line`. The cases by which somebody
+// begins a talk are left to chance.
 struct Rivals {
     std::set<int> lines;
     std::set<std::string> items;
@@ -153,7 +154,7 @@ private:
     void fight() {
         const std::string fought = std::exchange(battleDesc, {});
         const bool won = happens(0.7f);
-        if (!won && battleId == kLastChance) return;
+        if (!won && battleId == kLastChance) return;   // the visit ended as the battle began, and stays so
         if (won) Model::keepTalk(stored, forkOf(fought).yes);
         resume(happens(kKilled) ? "" : fought, won);
     }

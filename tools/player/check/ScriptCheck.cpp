@@ -109,7 +109,8 @@ private:
     void follow(const sentence& line) {
         for (const Command& command : commandsOf(line.desc)) examine(command);
         List<int>& lines = leads[line.id];
-        if (has(line.desc, "#") || !has(line.desc, "|")) lines = targetsOf(line.next);
+        const bool asks = has(line.desc, "|") && !has(line.desc, "#");         // a line with commands offers no choice
+        if (!asks) lines = targetsOf(line.next);
         else for (const Pair& option : optionsOf(line.desc)) lines.add(option.number);
         reach(lines);
     }

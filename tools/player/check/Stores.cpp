@@ -135,8 +135,8 @@ List<std::string> faultsOfStores(const List<Source>& sources) {
         for (const std::string& taker : asking)
             if (std::ranges::none_of(givers[item], [&](const std::string& giver) { return sees(taker, giver); })) faults.add(nameOf(item) + ": " + taker + " looks where none of its sources puts it");
     }
-    for (const auto& [item, sources] : givers)         // a pack puts all of it into the bag; what is the cave's goes on from there
-        if (sources.contains("libao") && SD::Item_Dic.at(item).type != ItemKind::CaveGoods && !sightOf(item)[kAddItem].contains(kBag))
+    for (const auto& [item, origins] : givers)         // a pack puts all of it into the bag; what is the cave's goes on from there
+        if (origins.contains("libao") && SD::Item_Dic.at(item).type != ItemKind::CaveGoods && !sightOf(item)[kAddItem].contains(kBag))
             faults.add(nameOf(item) + " from libao lies in the bag, where it is no use");
     Player::run("home");
     return faults;

@@ -23,6 +23,7 @@ struct Trade {                         // counts as one that can be made again a
     Goods goods;                       // what comes for them; below 0: a fee besides
 };
 
+// An offer of a shop is a way that takes one kind of goods, gives one other, and tells how many of each.
 void addShops(List<Trade>& trades) {
     for (const Way& way : allWays())
         if (way.needs.count() == 1 && way.gives.count() == 1 && way.needs[0].count > 0 && way.gives[0].count > 0 && way.gives[0].kind == "item")
