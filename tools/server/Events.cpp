@@ -89,7 +89,7 @@ void payPlace(const std::string& account, int place, const Dict<int, boss51RankA
 
 // ---- May Day and New Year
 
-std::string mayDayInfo(Call& call) { return std::to_string(mayDayWeek(daysLeft(Event::MayDay))) + "|" + std::to_string(seen(call.id()).points.get(kBanners, 0)); }
+std::string mayDayInfo(Call& call) { return std::to_string(mayDayWeek(daysLeft(Event::MayDayBoss))) + "|" + std::to_string(seen(call.id()).points.get(kBanners, 0)); }
 
 std::string newYearState(Call& call) {
     const Guest guest = seen(call.id());

@@ -21,7 +21,7 @@ Board beastBoard(int copy) { return {.name = "beast" + std::to_string(copy), .le
 Board beast(Call& call) { return beastBoard(call.whole("type", 1, kBeasts)); }
 Board endless(Call&) { return {"endless"}; }
 Board nineRealms(Call&) { return {"nineRealms"}; }
-Board mayDay(Call&) { return {.name = "mayDay", .today = openDay(Event::MayDay)}; }
+Board mayDay(Call&) { return {.name = "mayDay", .today = openDay(Event::MayDayBoss)}; }
 Board newYear(Call&) { return {.name = "newYear", .today = openDay(Event::NewYear)}; }
 Board dragon(Call&) { return {"dragon"}; }
 
@@ -169,7 +169,7 @@ const Endpoints endpoints{
     {"/51Boss/51BOSS_rank.php", "", list<mayDay, 100>},
     {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
     {"/51Boss/51BOSS_getYestodayAwards.php", "", onItsDay<pointsAward<mayDay, payMayDayPlace>>},
-    {"/51Boss/51BOSS_PostInfo.php", "", onItsDay<postWhileOpen<mayDay, Event::MayDay>>},
+    {"/51Boss/51BOSS_PostInfo.php", "", onItsDay<postWhileOpen<mayDay, Event::MayDayBoss>>},
     {"/year2026/year2026_rank.php", "", list<newYear, 100>},
     {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
     {"/year2026/year2026_getYestodayAwards.php", "", onItsDay<pointsAward<newYear, payNewYearPlace>>},

@@ -13,7 +13,7 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr size_t kLargestMessage = 4096, kMostWaiting = 1 << 20;  // bytes
+constexpr size_t kLargestRequest = 4096, kMostWaiting = 1 << 20;  // bytes: of a game's message, and of answers that it hasn't taken
 constexpr int kMostSockets = 900, kThreads = 4;
 constexpr std::chrono::seconds kSilence{45};           // without a message, a ping or a pong
 
@@ -40,7 +40,7 @@ public:
         beast::error_code ignored;
         socket.next_layer().set_option(tcp::no_delay(true), ignored);
         socket.control_callback([this](auto, auto) { heard = true; });
-        socket.read_message_max(kLargestMessage);
+        socket.read_message_max(kLargestRequest);
         socket.async_accept(upgrade, [self = shared_from_this()](beast::error_code error) { if (!error) self->read(); });
         watchSilence();
     }
@@ -88,7 +88,7 @@ private:
     }
 
     const Executor lane;
-    websocket::stream<asio::basic_stream_socket<tcp, Executor>, false> socket;
+    websocket::stream<asio::basic_stream_socket<tcp, Executor>, false> socket;  // false: never compressed
     asio::steady_timer watch;
     bool heard = false;                // since the watch last looked
     beast::flat_buffer buffer;

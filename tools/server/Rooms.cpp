@@ -11,11 +11,10 @@ namespace rooms {
 namespace {
 
 constexpr int kMostRooms = 1000, kMostListed = 100;
-constexpr int64_t kSeatKept = 120;     // s
 
 struct Request {                       // the members of all requests; each action reads its own
     std::string action, roomName, password, roomId, nickname, avatar, openid, targetOpenid;
-    int level = 1, jingjie = 1;        // the room's difficulty, 1 to 3; the player's level
+    int level = 1, jingjie = 1;        // the room's difficulty, 1 to 3, see Room; the player's level
     double damage = 0;                 // in all, as his game counts since he last came
     sync_data data;
     FIELDS(action, roomName, password, roomId, nickname, avatar, openid, targetOpenid, level, jingjie, damage, data)
@@ -34,7 +33,7 @@ struct Seat {
 
 struct Room {
     std::string id, name, password;
-    int level = 1;                     // difficulty, 1 to 3
+    int level = 1;                     // difficulty, 1 to 3: only shown, the boss goes by the players
     int64_t createdAt = 0, startedAt = 0;  // UTC seconds; startedAt: of the battle
     std::optional<RoomBoss> boss;      // while they fight
     std::vector<Seat> seats;
@@ -144,7 +143,7 @@ Place claimPlace(const Peer& peer) {
     return place;
 }
 
-// Frees the seats whose time is up.
+// Frees the seats whose time is up. The rooms have no timer: the pings of all games that are connected do it.
 void sweep() {
     const int64_t lateBefore = now() - kSeatKept;
     std::vector<std::string> late;
@@ -185,7 +184,8 @@ void joinRoom(Peer& peer, const Request& request) {
     const auto found = all.find(request.roomId);
     if (found == all.end()) return refuse("no such room");
     Room& room = found->second;
-    if (room.boss || room.seats.size() >= kSeats || placeOf(peer.account).room == &room) return refuse("no free seat");
+    const bool sitsHere = placeOf(peer.account).room == &room;  // leaving his old seat would close the room that he wants to join
+    if (room.boss || room.seats.size() >= kSeats || sitsHere) return refuse("no free seat");
     if (!room.password.empty() && room.password != request.password) return refuse("wrong password");
     leave(claimPlace(peer));
     tell(&peer, "joinRoom", RoomJoinData{true, {}, infoOf(room, &sit(room, peer, request))});
@@ -199,7 +199,7 @@ void reconnect(Peer& peer, const Request& request) {
     if (!room || !room->boss) return tell(&peer, "reconnect", ReconnectData{});
     claimPlace(peer).seat->peer = &peer;
     seat->earlier = seat->damage;      // his game counts from 0 again
-    for (Seat& other : room->seats)
+    for (Seat& other : room->seats)    // when both were away, the room may belong to the one who still is
         if (!other.peer) handOver(*room, other);
     tell(&peer, "reconnect", ReconnectData{true, {room->id}, infoOf(*room, seat), room->boss->info()});
     tellDamage(*room);
@@ -243,7 +243,7 @@ void reportDamage(Room& room, Seat& seat, double reported) {
 
 void relay(const Room& room, const Seat& from, sync_data sync) {
     need(sync.dataType() && sync.isSound() && sync.fromUID == from.account, "forged or malformed");
-    const bool isBossSkill = sync.intParam == 10 || sync.intParam == 11;  // those that the owner's game aims for both
+    const bool isBossSkill = sync.intParam == 10 || sync.intParam == 11;  // the only ones that the owner's game aims for both
     need(sync.sync_type != SYNC_BOSS_SKILL || (from.shown.isOwner && isBossSkill), "not his to cast");
     const auto target = std::ranges::find_if(room.seats, [&](const Seat& seat) { return seat.idFor(from) == sync.targetUID; });
     need(sync.targetUID.empty() || target != room.seats.end(), "no such target");

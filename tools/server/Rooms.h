@@ -7,8 +7,9 @@ namespace rooms {
 
 struct Peer {                          // one connection
     virtual ~Peer() = default;
-    virtual void say(std::string message) = 0;  // never calls back into the rooms
-    virtual void close() = 0;                   // nor does this
+    // These two never call back into the rooms, which are locked meanwhile.
+    virtual void say(std::string message) = 0;
+    virtual void close() = 0;
     std::string account;               // the one that the connection named first, and keeps
 };
 

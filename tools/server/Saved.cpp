@@ -98,7 +98,7 @@ struct Found {
     List<std::string> lines;           // the sound ones, without their checksums
     int lost = 0;                      // damaged lines, and missing ones
 
-    // It has the other's lines and more: a kill came between the two files.
+    // It has the other's lines and more: the other has lost its end, which no count and no checksum tells.
     bool goesOnAfter(const Found& other) const {
         return lines.count() > other.lines.count() && std::equal(other.lines.begin(), other.lines.end(), lines.begin());
     }
@@ -227,7 +227,7 @@ void openSaved(const std::string& file) {
     const Found first = findLines(file), copy = findLines(copyFile());
     const bool takesCopy = copy.lost < first.lost || (copy.lost == first.lost && copy.goesOnAfter(first));
     const Found& best = takesCopy ? copy : first;
-    int lost = best.lost;
+    int lost = best.lost;              // for good: of the better file
     for (const std::string& line : best.lines) {
         try {
             readLine(line);

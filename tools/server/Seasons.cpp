@@ -56,7 +56,7 @@ void needOpen(Event event) {
 }
 
 int thisRound() { return dayOf(now()) - dayOfRound(); }
-int openDay(Event event) {
+int openDay(Event event) {             // with firstRound(), so that a newer calendar doesn't begin again at old days' numbers
     const Season season = seasonOf(event);
     return firstRound() + (thisRound() - firstRound()) / rounds.roundDays * season.days + daysPassed(season);
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "online/web/Events.h"
 
-// When the events are open: assets/server/calendar.json. From its date on one round follows another, and in each round
-// an event has its days. One that is left out never opens.
+// When the events are open: assets/server/calendar.json. One round follows another (also before the date in that file, on which
+// one begins), and in each round an event has its days. One that is left out never opens.
 
-enum class Event { MayDay = 1, BossTrial = 4, NewYear = 5 };  // ids in the calendar, of those whose rules ask for their days
+using Event = OpenEvent::Id;
 
 void loadSeasons(const std::string& file);             // throws when it can't be read or breaks a rule
 List<OpenEvent> openEvents();

@@ -1,7 +1,7 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
 //     server --port N --state FILE --clock FILE --ahead HOURS --seed N --tower-key TEXT
-// SIGUSR1: the next call that gives or takes goods is done, but not answered. SIGUSR2: the same, and from then on all hear
-// somebody else's error page, until SIGCONT.
+// For tests of a bad line. SIGUSR1: the next call that gives or takes goods is done, but not answered. SIGUSR2: the same, and
+// from then on all calls hear an error page such as a gateway's, until SIGCONT.
 #include "Calendar.h"
 #include "Call.h"
 #include "RoomSocket.h"
@@ -152,7 +152,7 @@ int main(int count, char** words) {
             else throw Failure("server --port N --state FILE --clock FILE --ahead HOURS --seed N --tower-key TEXT");
         }
         asio::io_context context(1);
-        tcp::acceptor acceptor = listenOn(context, port);
+        tcp::acceptor acceptor = listenOn(context, port);  // before openSaved: a server that still closes may yet write that file
         Endpoints::check();
         SD::load(assetFolder() + "/tables");
         loadSeasons(assetFolder() + "/server/calendar.json");

@@ -79,7 +79,7 @@ Wave endless(const Wave& wave, float seconds) {
 }
 
 struct Effect {
-    const char* name;
+    const char* name;                  // of the file, as code and templates ask for it
     float loudness;                    // LUFS at its loudest: what sounds often is soft
     Wave (*make)(Noise& noise);
     bool loops = false;
@@ -384,7 +384,7 @@ const Effect kElements[] = {
 
 std::vector<Job> effects() {
     std::vector<Job> jobs;
-    uint32_t seed = 1000;
+    uint32_t seed = 1000;              // goes by the row: one put in between gives other noise to those behind it, which does no harm
     const auto addAll = [&](const auto& table) {
         for (const Effect& effect : table)
             jobs.push_back({std::string(effect.name) + ".wav", [effect, own = ++seed](const std::string& path) {

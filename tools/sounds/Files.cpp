@@ -24,12 +24,12 @@ void writeWav(const std::string& path, const Wave& wave) {
     number(36 + size, 4);
     bytes += "WAVEfmt ";
     number(16, 4);
-    number(1, 2);  // plain samples
-    number(1, 2);  // one channel
+    number(1, 2);           // plain samples
+    number(1, 2);           // one channel
     number(kRate, 4);
-    number(kRate * 2, 4);
-    number(2, 2);
-    number(16, 2);
+    number(kRate * 2, 4);   // bytes a second
+    number(2, 2);           // bytes for a moment of all channels
+    number(16, 2);          // bits of a sample
     bytes += "data";
     number(size, 4);
     for (const float x : wave) number(uint32_t(std::lround(std::clamp(x, -1.f, 1.f) * 32767)), 2);
@@ -47,7 +47,8 @@ void writeOgg(const std::string& path, const Stereo& music) {
     ogg_page page;
 
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, kRate, 0.2f)) throw std::runtime_error("no encoder");
+    constexpr float kQuality = 0.2f;   // -0.1 to 1
+    if (vorbis_encode_init_vbr(&info, 2, kRate, kQuality)) throw std::runtime_error("no encoder");
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);

@@ -3,12 +3,13 @@
 
 // The music, as scores. Tunes are written in numbered notation: 1 to 7 from the key's do, 0 a rest; ' and , an octave
 // up and down; a note is a beat, _ half and = a quarter of one, . half as much again, - one beat more; ~ a run of the
-// strings up to the note. Bars end with | and have four beats.
+// strings up to the note. Bars are parted by | and have four beats.
 // Figures are chord notes (0 root, 1 third, 2 fifth, 3 the root above ...) and beats (X x o from strong to soft) in
-// equal steps of a bar; their bars are used in turn, as long as the section lasts.
+// equal steps of a bar, where . is silence; their bars are used in turn, as long as the section lasts.
 
 namespace {
 
+// In this order: plucked; blown, bowed or sung (Xiao to Choir: see Band::play); struck, which play only beats.
 enum Player { Guzheng, Pipa, Ruan, Xiao, Dizi, Erhu, Choir, BigDrum, SmallDrum, Wood, Cymbal, Gong };
 enum Kind { Tune, Figure, Beat };
 
@@ -179,11 +180,11 @@ private:
         const float strength = noise.around(force == 'X' ? 1 : force == 'x' ? 0.66f : 0.4f, 0.06f);
         at = std::max(0.f, at + noise() * 0.004f);
         switch (part.player) {
-            case BigDrum: return add(part, at, ::bigDrum(66, strength, noise), 1, 0.25f);
-            case SmallDrum: return add(part, at, ::bigDrum(158, strength, noise), 0.7f, 0.3f);
-            case Wood: return add(part, at, ::woodBlock(noise.around(880, 0.01f), strength), 0.6f, 0.3f);
-            case Cymbal: return add(part, at, ::cymbal(1.6f, strength, noise), 0.6f, 0.3f);
-            case Gong: return add(part, at, ::gong(88, 4), strength * 0.8f, 0.3f);
+            case BigDrum: return add(part, at, bigDrum(66, strength, noise), 1, 0.25f);
+            case SmallDrum: return add(part, at, bigDrum(158, strength, noise), 0.7f, 0.3f);
+            case Wood: return add(part, at, woodBlock(noise.around(880, 0.01f), strength), 0.6f, 0.3f);
+            case Cymbal: return add(part, at, cymbal(1.6f, strength, noise), 0.6f, 0.3f);
+            case Gong: return add(part, at, gong(88, 4), strength * 0.8f, 0.3f);
             default: return;
         }
     }
@@ -386,6 +387,7 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.2f, 0.3f, -1, "2"},
         {BigDrum, Beat, 0.5f, 0, 0, "X.......|......o."}}}}},
 
+    // These three sound together: they have one key, one tempo and as many bars.
     {"bgm_valley", 62, 92, true, 2.2f, -24.5f,
      {{kValleyChords,
        {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},
@@ -466,6 +468,7 @@ const Piece kPieces[] = {
         {BigDrum, Beat, 0.8f, 0, 0, "X.......x.......|X.......x...x...|X.......x.......|X...x...x.x.xxxx"},
         {Ruan, Figure, 0.8f, 0.1f, -1, "0...0.2."}}}}},
 
+    // A boss comes: played once, then bgm_fight_3 follows.
     {"bgm_fight_2", 62, 132, false, 1.8f, -20,
      {{"6 6 6 3M",
        {{Gong, Beat, 0.8f, 0, 0, "X|.|X|."},

@@ -75,7 +75,7 @@ Wave pluck(const Strings& strings, float hertz, float strength, float hold, floa
     const float ring = strings.ring * std::pow(220 / hertz, 0.45f);
     const float period = kRate / hertz - strings.damp;
     const float keep = std::pow(0.001f, 1 / (hertz * ring));  // of its height in each period: a thousandth is left after `ring`
-    const size_t size = std::bit_ceil(size_t(period * 1.3f) + 8), mask = size - 1;
+    const size_t size = std::bit_ceil(size_t(period * 1.3f) + 8), mask = size - 1;  // room for a slide of 4 halftones
     Wave burst(size_t(period), 0.f), wave(samples(std::min(ring, hold + 0.5f)));
 
     float soft = 0, softer = 0, mean = 0;

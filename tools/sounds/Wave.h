@@ -98,7 +98,7 @@ constexpr Strings kGuzheng{5.5f, 3000, 0.16f, 0.13f, 0.05f};
 constexpr Strings kPipa{1.9f, 4200, 0.22f, 0.09f, 0.22f};
 constexpr Strings kRuan{2.6f, 1100, 0.4f, 0.2f, 0.03f};   // low and round
 
-// `strength`: 0 to 1; `hold`: seconds until it is damped; `slide`: it begins so many halftones lower and is pressed up.
+// `strength`: 0 to 1; `hold`: seconds until it is damped; `slide`: it begins so many halftones lower, 4 at most, and is pressed up.
 Wave pluck(const Strings& strings, float hertz, float strength, float hold, float slide, Noise& noise);
 
 struct Pitch {                         // a note of a line played in one breath or bow

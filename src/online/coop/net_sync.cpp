@@ -62,7 +62,7 @@ void showBoss(double hp, float share, int livesLeft) {  // share: of a full bar,
 
 constexpr char kSeatUntil[] = "coopSeatUntil";         // UTC ms; 0: none
 constexpr char kSeatClock[] = "coopSeatClock";         // s on the battle's clock when kSeatUntil was noted
-constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;  // ms
+constexpr double kSeatTime = GameModels::kSeatKept * 1000, kNotedEvery = 15'000;  // ms
 
 double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }  // ms; below 0: lost
 void noteSeat(float clock) {
