@@ -7,7 +7,7 @@
 
 // What every game asks as it starts, redeem codes and sign-ins.
 
-constexpr int kMostAccounts = 1000;
+constexpr int kMostAccounts = 1000;    // each may keep saves of several MB in the cloud
 Records<Account> accounts("accounts", kMostAccounts);
 
 std::string knownGoods(const std::string& goods) {
@@ -23,7 +23,7 @@ struct Code {
 };
 constexpr Code kCodes[]{{"青云直上", "1:8888,2:88"}, {"百炼成钢", "2:66,1000:30", "XIANYUAN666"}};
 
-constexpr char kNewestVersion[] = "540";
+constexpr char kNewestVersion[] = "540";               // of the game; an older one asks its player to update
 
 std::string newestVersion(Call&) { return kNewestVersion; }
 std::string serverTime(Call&) { return dateText(now()); }

@@ -15,12 +15,12 @@ struct Account {
     int lv = 0;
     int64_t cloudTime = 0;             // UTC seconds of the last upload; 0: none
     FiledJson cloud, cave, disciples;  // as they were uploaded
-    Dict<int, int> signIns;            // days signed in, as last reported; by board: 1 daily, 2 monthly
+    Dict<int, int> signIns;            // days signed in, as the game last reported, by board: 1 daily, 2 monthly. Nothing reads them
     List<std::string> codes;           // redeemed
     Dict<int, bool> mails;             // the mails that he has opened, by id: whether he has claimed their gifts
     Dict<int, std::string> lots;       // what the lottery of a mail gave, by the mail's id
     List<Letter> letters;              // to him alone
-    int copyPoints = 100;              // essence, which won layers of dungeons cost, as it was at copyTime; it comes back with time
+    int copyPoints = 100;              // essence (Copies.cpp) as it was at copyTime
     int64_t copyTime = 0;              // UTC seconds
     FIELDS(name, lv, cloudTime, cloud, cave, disciples, signIns, codes, mails, lots, letters, copyPoints, copyTime)
 };

@@ -48,7 +48,7 @@ void Board::enter(Standing entry) const {
     Entry& kept = entries.change(keyOf(*this, today) + entry.account);
     List<Standing>& all = order.standings;
     if (const auto old = std::ranges::find(all, entry.account, &Standing::account); old != all.end()) {
-        if (!better(*this, entry, *old)) {             // his name and title are news all the same
+        if (!better(*this, entry, *old)) {             // his name, sect and title are news all the same
             entry.score = old->score;
             kept.standing = *old = entry;
             return;

@@ -11,7 +11,7 @@ inline int dayOf(int64_t utc) { return int((utc + kChinaAhead) / kDay); }  // co
 std::string dateText(int64_t utc);                     // "2026-01-01 08:00:00"
 
 // For a call that came late: while this lives, now() is the moment at which the call was made, in UTC seconds. It must be an earlier
-// moment of this day or the day before; any other isn't trusted, and changes nothing.
+// moment of this day or the day before; any other isn't trusted, and changes nothing. Only one may live at a time.
 class Late {
 public:
     explicit Late(int64_t made);

@@ -59,7 +59,8 @@ std::string loadCloud(Call& call) { return call.player().cloudTime ? call.player
 std::string saveCave(Call& call) {
     const std::string& data = wholeSave(call, true);
     if (call.has("mark")) {
-        if (halves.get(call.id()).mark != call.text("mark")) refuse("outdated");
+        const HalfSave* half = halves.find(call.id());
+        if (!half || half->mark != call.text("mark")) refuse("outdated");
         keep(call);
     }
     call.changed().cave.store(data == "null" ? "" : data);

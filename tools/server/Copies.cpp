@@ -1,11 +1,12 @@
 #include "Calendar.h"
 #include "Call.h"
 
-// The points that copy maps cost; they come back with time.
+// A player's essence, which won layers of dungeons cost. It comes back with time.
 
 namespace {
 
-constexpr int kMostCopyPoints = 100, kCopyCost = 50, kSecondsForCopyPoint = 360;
+constexpr int kMostCopyPoints = 100, kSecondsForCopyPoint = 360;
+constexpr int kCopyCost = 50;          // of a layer; the game shows the same price (kEssence in modes/dungeon/Dungeon.h)
 
 int copyPoints(const Account& player, int64_t at = now()) {
     const int64_t gained = std::max<int64_t>(0, at - player.copyTime) / kSecondsForCopyPoint;
@@ -15,8 +16,8 @@ int copyPoints(const Account& player, int64_t at = now()) {
 // "points|washing fruits". This server gives no such fruits.
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
-// He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, the points that came
-// back between the two taps are taken off the price.
+// He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, he may have been counted
+// as full until then, so that nothing could come back: the points of the time between the two taps are taken off the price.
 std::string payCopy(Call& call) {
     Account& player = call.changed();
     const int64_t tap = call.made() ? std::min(call.made(), now()) : now(), paid = std::max(tap, player.copyTime);

@@ -24,8 +24,8 @@ struct Climber {
 };
 Records<Climber> climbers("endlessMap");
 
-// A player as his calls find him. Only a call that changes him begins his pass anew: what he claimed on the last evening of
-// a round may still be on its way.
+// A player as his calls find him: in a new round with an empty pass. Only a call about the pass that changes him also saves it so:
+// what he claimed on the last evening of a round may still be on its way.
 Climber seen(const std::string& account) {
     Climber one = climbers.get(account);
     if (one.round && one.round < thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
@@ -46,6 +46,7 @@ std::string passLevel(Call& call) {
     return toJson(Reply{.level = one.level(), .currentLevelPoints = one.points - one.level() * kLevelPoints, .claimedLevel = one.claimedLevel});
 }
 
+// Points that come after their round count for the new one, where he can still claim something for them.
 std::string addPoints(Call& call) {
     const int more = call.whole("points", 1, kMostOfOneRun);
     Climber& one = changed(call.id());
@@ -68,7 +69,8 @@ std::string uploadRecord(Call& call) {
     const bool best = waves > one.waves;
     one.name = publicName(call.text("name"), call.id());
     if (best) one.waves = waves, one.recordTime = now();
-    return toJson(Reply{.message = "成绩已记录", .currentWaves = waves, .highestWaves = one.waves, .isHighest = best && waves > 0});
+    const bool isPraised = best && waves > 0;
+    return toJson(Reply{.message = "成绩已记录", .currentWaves = waves, .highestWaves = one.waves, .isHighest = isPraised});
 }
 
 struct Place {

@@ -15,6 +15,7 @@
 
 namespace {
 
+// The trial's calls all have the same fields: a purchase names its row in "pos" and the count in "level".
 constexpr char kTrial[] = "/ShiJian/shiJian.php", kPass[] = "/passCard/passCard.php", kYear[] = "/year2026/year2026.php";
 
 int today() { return dayOf(now()); }
@@ -70,6 +71,7 @@ List<BuyCount> listOf(const Dict<int, int>& buys) {
     return list;
 }
 
+// Points are never lost, so the shops sell on any day; it is the game that closes their screens with the event.
 std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys, const char* rowField = "shopId", const char* countField = "count") {
     constexpr int kTrialDays = 7;                      // of a disciple's card, from when he has it
     const std::string trialEnds = dateText(now() + kTrialDays * kDay);
@@ -155,11 +157,12 @@ std::string trialFought(Call& call) {
     Guest& guest = fighter(call, Event::BossTrial);
     Trial& trial = guest.trial;
     const int paid = trial.total() / kScoreOfAToken;   // tokens
-    trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", -1, 100'000'000);
+    trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", 0, 100'000'000);
     trial.scores[pos] = std::max(trial.scores.get(pos, 0), score);
     guest.points[kTrialTokens] += trial.total() / kScoreOfAToken - paid;
     if (!won || trial.won.contains(pos * 10 + level)) return "ok";
     trial.won.add(pos * 10 + level);
+    // A first award is one kind of goods: tokens.
     if (const eventStage* row = findEventStage(pos, level)) guest.points[kTrialTokens] += Helper::AnalyzeReward(row->firstAward).front().itemCount;
     return "ok";
 }

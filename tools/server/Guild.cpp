@@ -107,6 +107,7 @@ void release(Guild& guild, const std::string& account, std::string told = "") {
     note(guild, Logged::exit, account);
 }
 
+// For who goes by his own will; the others may join a guild at once.
 void startCoolDown(const std::string& account) { memberships.change(account).barredUntil = now() + kDay; }
 
 bool hasSigned(const std::string& account) { return isDone(memberships.get(account).signedDay); }
@@ -126,7 +127,7 @@ std::string create(Call& call) {
     Guild& guild = guilds.change(std::to_string(id));
     guild = {.id = id, .name = name, .introduction = words(call, "introduction", kLongestIntroduction),
              .flag = call.whole("flagID", 1, kFlags), .joinMethod = call.whole("joinMethod", 0, 1),
-             .tier = call.whole("levelRequire", 0, kHighestTier * 10) / 10};  // here a level; in the settings a tier
+             .tier = call.whole("levelRequire", 0, kHighestTier * 10) / 10};  // ten times the tier only here, as agreed
     admit(guild, call.id(), kLeader);
     GuildCreateResponse reply;
     reply.xianmengId = id;
@@ -219,6 +220,7 @@ std::string signIn(Call& call) {
 
 bool mayDonate(Call& call) { return !isDone(memberships.get(call.id()).donatedDay); }
 
+// Behind the words the game shows the goods.
 std::string donationStatus(Call& call) {
     ownGuild(call, kCommoner);
     return success("捐赠铜钱可增加仙盟经验，得仙盟玉令" + std::to_string(kDonationJade) + "枚，并获得", GuildDonateStatusResponse{{}, mayDonate(call), std::to_string(kDonationItem), std::to_string(kDonationCount)});

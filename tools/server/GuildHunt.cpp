@@ -144,7 +144,7 @@ const Round& shownRound(Call& call) {
 }
 
 const Fate& namedFate(Call& call) {
-    const auto fate = std::ranges::find(kFates, call.whole("fateID", -1, 1'000'000), &Fate::id);
+    const auto fate = std::ranges::find(kFates, call.whole("fateID", 0, 1'000'000), &Fate::id);
     require(fate != std::end(kFates), "没有这处猎场");
     return *fate;
 }
@@ -273,6 +273,7 @@ void enter(Round& round, const Fate& fate, const Guild& guild, const std::string
 }
 
 // Whose line was down until the hunt had closed, or until the next day, has fought in the round of his own day all the same.
+// While today's round takes fights, one of today counts by its day alone: the hour that his clock told may be wrong.
 std::string challenge(Call& call) {
     const bool isOnNow = phase() != Before && dayOf(call.made()) == today();
     const Late fought(isOnNow ? 0 : call.made());      // 0 changes nothing

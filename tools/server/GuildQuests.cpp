@@ -84,6 +84,7 @@ const Endpoints endpoints{
 
 }  // namespace
 
+// For who goes: unlike a claim it earns the guild nothing.
 std::string takeQuestRewards(const Guild& guild, const std::string& account) {
     std::string goods;
     for (const auto& [id, row] : SD::guildQuest_dic) {

@@ -5,7 +5,7 @@
 
 constexpr int kLeader = 1, kDeputy = 2, kCommoner = 3;  // posts
 constexpr int kMerit = 10113, kJade = 10114;            // the shop's coins
-using Logged = GuildLogType;                            // rows of guildLog
+using Logged = GuildLogType;                            // rows of guildLog; quest: also donations and the hunt's fights
 
 struct QuestState {
     int progress = 0;                  // kills

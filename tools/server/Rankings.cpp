@@ -23,10 +23,10 @@ Board endless(Call&) { return {"endless"}; }
 Board nineRealms(Call&) { return {"nineRealms"}; }
 Board mayDay(Call&) { return {.name = "mayDay", .today = openDay(Event::MayDayBoss)}; }
 Board newYear(Call&) { return {.name = "newYear", .today = openDay(Event::NewYear)}; }
-Board dragon(Call&) { return {"dragon"}; }
+Board dragon(Call&) { return {"dragon"}; }              // pays nothing, so it needn't know when its event is on
 
-int optional(Call& call, const char* field) { return call.has(field) ? call.whole(field, -1, kMostWhole) : 0; }
-int sectOf(Call& call) { return std::max(0, optional(call, "zmid")); }
+int optional(Call& call, const char* field) { return call.has(field) ? call.whole(field, 0, kMostWhole) : 0; }
+int sectOf(Call& call) { return optional(call, "zmid"); }
 
 // One record serves the lists by time and those by damage. The place is a number in a list, and a text in the player's own line.
 template <class Place>
@@ -115,7 +115,7 @@ std::string yesterdaysBeast(Call& call) {
     return yesterday<beast>(call);
 }
 
-// Yesterday's place among all, and in the sect that he fought for.
+// Yesterday's place among all, and in the sect that he had at his last upload; 0: in none.
 template <Which which>
 std::string yesterdayTwice(Call& call) {
     const Board board = which(call);

@@ -262,7 +262,7 @@ TEST_F(GuildServerTest, AHuntRanksTheSumOfBestFightsAndPaysOnce) {
     passUntilHuntIs(1);
     EXPECT_FALSE(hunted("lord", "100"));
     passUntilHuntIs(2);
-    EXPECT_FALSE(hunted("lord", "-1") || hunted("lord", "1e99") || hunted("lord", "1", "-1") || hunted("stranger", "1"));
+    EXPECT_FALSE(hunted("lord", "-1") || hunted("lord", "1e99") || hunted("lord", "1", "0") || hunted("stranger", "1"));
     EXPECT_TRUE(hunted("rival", "450") && hunted("lord", "300") && hunted("lord", "100"));
     EXPECT_FALSE(hunted("lord", "900")) << "two fights a round";
     passUntilHuntIs(3);

@@ -79,6 +79,7 @@ TEST_F(ServerTest, APlayerCountsOnceTheCaveOfTheSameMarkHasCome) {
     EXPECT_EQ(send(5, "c") + send(6, "d") + sendCave(5, "c"), "successsuccessoutdated");
     EXPECT_EQ(kept(), "3 3");
     EXPECT_EQ(sendCave(6, "d"), "success");
+    EXPECT_EQ(sendCave(7, ""), "outdated") << "no player waits for it";
     EXPECT_EQ(kept(), "6 6");
     EXPECT_EQ(filesOfItsOwn(), 2);
 }

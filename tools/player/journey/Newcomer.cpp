@@ -16,7 +16,7 @@
 #include <random>
 
 // newcomer KIND SEED STAGES: a new player who doesn't know the game, on the first stages of the road, until he has lost one
-// three times running. He takes any card, and at home he does nothing but what the hand points at.
+// three times running. He takes any card, and at home he does what the hand points at; only some kinds do more.
 // In a journey he also does what the red dots ask for.
 // heed: the player has just lost, and follows the red dots that the window of a lost battle names.
 
@@ -143,7 +143,7 @@ void heedLoss() {
 }
 
 void heedRedDots() {
-    followDot("btnLianDan");
+    followDot("btnLianDan");           // pills, which no lost battle names
     heedLoss();
 }
 
@@ -152,7 +152,7 @@ void heedRedDots() {
 Outcome fightOnce(const Kind& kind, bool revives = false) {
     Outcome outcome = fight(kind);
     while (revives && !outcome.won && revive()) outcome = fight(kind);
-    Player::waitReal(3);
+    Player::waitReal(3);               // until the result's window has come in
     goHome();
     return outcome;
 }
@@ -181,7 +181,7 @@ std::string newcomer(const List<std::string>& words) {
 
     std::string told;
     if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightOnce(kind);
-    for (int lost = 0; lost < kPatience && game.curStageID <= std::min(Player::whole(words[2]), kPageStages);) {
+    for (int lost = 0; lost < kPatience && game.curStageID <= std::min(Player::whole(words[2]), kLastStage);) {
         game.tili = std::max(game.tili, kBattleCost);
         const std::string stage = std::to_string(game.curStageID);
         const Outcome outcome = goOn(kind);

@@ -42,7 +42,7 @@ void walkTheRoad(int battles, bool stubborn) {
 
 void tendCave() {
     goHome();
-    if (inReach("HeroPanel btnDongFu")) Player::run("tend 5");
+    if (inReach("HeroPanel btnDongFu")) Player::run("tend 5");  // minutes
 }
 
 // ---- The other modes -----------------------------------------------------------------------------------------------

@@ -57,6 +57,7 @@ public:
 private:
     int timesTaken(const Control& control) const { return taken.get(control.object().path(), 0); }
 
+    // First what may open on the way and has no mark: questions, talks, and choices of which any will do.
     Control* nextStep() {
         for (const std::string_view answer : {"listSelectBtns_1", "TalkPanel btnCloseAll", "btnCloseEnding", "ConfimPanel btnOK", "ButtonOk",
                                               "btnHechengOk/ready", "alllistHeChengCaiLiaoContent cell1", "joinZMPanel btnJoin", "joinZMPanel listContent/cell1"})
