@@ -30,7 +30,7 @@ int main() {
     const auto frame = [] { Loop::frame(1.0 / 60, false); };
 
     report("entering", 1, [&] {
-        Scene::open("0");
+        Scene::open("0");              // the cave
         for (int i = 0; i < 100000 && !RunningCave::open; ++i) frame();
     });
     for (int i = 0; i < 40; ++i) {

@@ -1,4 +1,3 @@
-#include "config/SD.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include <benchmark/benchmark.h>
@@ -43,7 +42,6 @@ static int richPlayer() {  // tells how many pieces the merged ones hold
 // What the main thread pays for one save after a change: of the coins alone, or also of the largest file.
 static void save(benchmark::State& state) {
     const std::string folder = std::filesystem::temp_directory_path() / "bench_save_player";
-    SD::loadIsOk = true;
     openSaves(folder);
     NewGameStart();
     state.counters["nested pieces"] = richPlayer();

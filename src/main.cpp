@@ -44,8 +44,8 @@ Options read(int count, char** words) {
 void play(const Options& options) {
     const std::string assets = assetFolder();
     fs::create_directories(options.saves);
-    Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
-                  .title = "千嶂剑歌"});
+    const std::string drawn = options.saves + "/../xianxia-art";       // beside the saves, so that other players' folders there share it
+    Engine::open({.assets = assets, .cache = drawn, .width = options.width, .height = options.height, .title = "千嶂剑歌"});
     whenDisplayGoes([] { flushSaves(); });
     try {
         openGame(assets, options.saves);

@@ -112,7 +112,7 @@ TEST(Tables, FillTheFiguresOfTheirTextsIn) {
 TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
     loadOnly({
         {"monsterInfo", R"([{"id": 1, "monsterPre": "m"}])"},
-        {"stage_wave", R"([{"id": 1, "enemy": "1:5"}, {"id": 2, "enemy": "77:5"}])"},
+        {"stage_wave", R"([{"id": 1, "enemy": "1:5"}, {"id": 2, "enemy": "77:5"}, {"id": 4, "enemy": "78:1", "spec": 4}])"},
         {"stage", R"([{"id": 1, "stageName": "a", "mapPre": "m", "wave": "100:1&2,200:3"},
                       {"id": 2, "mapPre": "m", "HeroXY": "5"}])"},
         {"monsterSkill", R"([{"id": 1, "attackRange": 6, "fhzhp": 100}, {"id": 2, "attackRange": 99}])"},
@@ -140,7 +140,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "qiandao 1: gives a weapon that everybody gets from the guide or the sign-in already",
     }));
     for (const char* missing : {"stage_wave row 3, named in stage 1, wave", "item row 9, named in qiLingRand 1, item", "pet row 5, named in item 3",
-                                "monsterInfo row 77, named in stage_wave 2",
+                                "monsterInfo row 77, named in stage_wave 2", "npc_monsterinfo row 78, named in stage_wave 4",
                                 "stage_wave row 88101, named in code"})
         EXPECT_TRUE(faults.missing.contains(missing)) << missing;
 }

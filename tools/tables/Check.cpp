@@ -27,7 +27,8 @@ namespace {
 
 using Texts = List<std::string>;
 
-// Rows whose ids the code works out, or is still to ask for. Those that it spells out are found in MissingRows.
+// Rows that the code asks for by ids that it works out or takes from a list of its own. MissingRows finds only those that it spells
+// out where it asks; a row that stands here as well does no harm.
 const struct { const char *table, *ids; } kNamedByCode[] = {
     {"stage", "1-3 501-506 2601-2606 3011-3015 4000-4009 9998 9999 30325 30326 88001-88004 91000 92000"},
     {"stage_wave", "20000 88101 88102"},
@@ -104,8 +105,9 @@ private:
         }
         table.visit([&](int id, std::string_view column, const std::string& value) {
             place = table.name + " " + std::to_string(id) + ", " + std::string(column) + ": ";
-            const size_t brace = value.find('{');
-            if (brace != std::string::npos && std::isalpha(static_cast<unsigned char>(value[brace + 1]))) broken("there is no value " + value.substr(brace, value.find('}', brace) + 1 - brace));
+            const size_t brace = value.find('{');              // fillInFigures has left it
+            if (brace != std::string::npos && std::isalpha(static_cast<unsigned char>(value[brace + 1])))
+                broken("there is no value " + value.substr(brace, value.find('}', brace) + 1 - brace));
             const Form* form = forms.find(std::string(column));
             if (!form) return;
             cell = {.table = table.name, .column = std::string(column), .id = id};
@@ -188,14 +190,14 @@ private:
         const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
         if (!skill) return;
         constexpr int kEveryone = 99;  // targets: the skill pierces all
-        constexpr float kLeft = 0.64f; // of the cooldown, after such a perk and the constellation point that hastens all treasures most
+        constexpr float kLeft = 0.64f; // of the cooldown, with such a perk's 10 points and the 100 of the quickest constellation
         const List<std::string> raised = text::split(perk.upSkill, ',');
         const auto raises = [&raised](int attribute) { return raised.contains(std::to_string(attribute)); };
         rule(!raises(AttrType::ammopass) || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
         rule(!raises(AttrType::cooldown) || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
     }
 
-    // A treasure is learnt at its first step.
+    // The perk that brings a treasure has no levelname, but is its first step.
     static bool followsItsStep(const entries& perk) {
         return std::ranges::any_of(Helper::getSplitArray(perk.need), [&perk](int id) {
             const entries* before = SD::entries_Dic.find(id);
@@ -293,7 +295,7 @@ private:
             rule(row.GJHPATTON.empty() || parts(row.GJHPATTON) == waves, "GJHPATTON needs a value for each wave");
             int cards = 0;
             for (const auto& [id, card] : SD::fbfapai_dic) cards += card.stage == row.id;
-            rule(cards >= waves + 2, "fbfapai needs two cards more than the layer has waves");
+            rule(cards >= waves + 2, "fbfapai needs two cards more than the layer has waves");  // so that the last deal still has four
         });
         each("fightSceneData", SD::fightSceneData_Dic, [&](const fightSceneData& row) {
             rule(row.stage_wavas.count() >= 3, "stage_wava needs three phases");
@@ -340,12 +342,13 @@ private:
 
         int traits = 0;
         each("npc_buff", SD::npc_buff_dic, [&](const npc_buff& row) { traits += row.type == 1 && row.rate > 0; });
-        rule(SD::npc_buff_dic.empty() || traits >= 3, "three traits of type 1 need a weight");
+        rule(SD::npc_buff_dic.empty() || traits >= 3, "three traits of type 1 need a weight");  // each disciple draws three
     }
 
     // ---- Rows that must follow one another, or be there ----
 
     void rows() {
+        // Ids that count up without a gap: most are levels, days or steps that the code works out.
         for (const char* name : {"break", "npc", "fightlvup", "chipTable", "activePointReward", "bmCopy", "equipCopy",
                                  "upGradeExp", "yindao", "qiandao", "qiandao_month", "qiandao2026", "guildExp",
                                  "PassCard", "guide", "JsonTech", "npcwork"}) {
@@ -355,7 +358,7 @@ private:
             rule(id > tables.at(name)->count(), "is not there, but its table runs from 1 without a gap");
         }
         each("stage_wave", SD::stage_wave_Dic, [&](const stage_wave& row) {
-            if (row.spec == 0) field(row.enemyArr[0], "monsterInfo");
+            field(row.enemyArr[0], row.spec == 4 ? "npc_monsterinfo" : "monsterInfo");
         });
         each("item", SD::Item_Dic, [&](const Item& row) {
             for (const auto& [kind, table] : kHandedOver)

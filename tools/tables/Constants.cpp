@@ -5,11 +5,13 @@
 #include <regex>
 #include <sstream>
 
-// Texts that speak of a constant in the code: # stands for the figure, also in Chinese numerals.
+// Texts whose figure no {value} can name, as it is a constant in the code or stands in another file: # stands for it, also in
+// Chinese numerals.
 
 namespace {
 
-// The code's figure stands behind the first `before` in the file, and is `unit` times the text's: 60 for seconds told as minutes.
+// The code's figure stands behind the first `before` in the file, and is `unit` times the text's: 60 for seconds told as minutes,
+// 2 for points of cooldown told as percent.
 const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"点修为，每日限#枚", "src/growth/alchemy/Pills.cpp", "kDailyLimit = "},
     {R"(\n#　可查看详情)", "src/sect/disciples/Life.h", "kFavourForDetails = "},

@@ -9,7 +9,8 @@ namespace {
 
 using Texts = std::map<int, std::string>;  // by row
 
-// What a column's texts never write out. With `sameAs`, they may if that table's row of the same id does, and others don't count.
+// What a column's texts never write out; a column comes here once values hold all its figures. With `sameAs`, they may if that
+// table's row of the same id does, and others don't count.
 const struct { const char *table, *column, *figure, *sameAs = "", *sameColumn = ""; } kSpoken[] = {
     {"make", "desc", "[0-9]+"},
     {"item", "desc", "[0-9]+", "benmingfabao", "desc"},

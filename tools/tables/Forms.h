@@ -4,7 +4,8 @@
 // What the columns of a table may hold, told as "column form; column form". A "!" behind the column: never empty.
 //
 //     n, f, t       a whole number, a number, any text
-//     item          the id of a row of that table; item/zhuangbei: of one of them; item~: or none ("" or 0)
+//     item          the id of a row of that table; item/zhuangbei: of one of them; item~: or none ("" or 0), within a list. A
+//                   column that holds a single entry may be 0 or below without it
 //     item:n        fields joined by ":"; n?: may be left out; &n: several joined by "&"
 //     item:n ,      entries separated by ","
 //     item:n , |    groups of such entries separated by "|"

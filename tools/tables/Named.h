@@ -6,11 +6,12 @@
 //
 //     namedAt(sources, {"Templates::make(", ".weapon ="})
 //
-// A place is a call, of which the first argument counts, or a field of a `Rule`. The name is followed back through
-// parameters, constants, both sides of a "?", loops and rows of constant tables. What is put together while the game
-// runs is not found: that is for the walks.
+// A place is a field of a `Rule`, or a call, of which the first argument counts; "f(game," asks for the second. The name is
+// followed back through parameters, constants, both sides of a "?", loops and rows of constant tables. What is put together
+// while the game runs is not found: that is for the walks.
 using Named = std::map<std::string, std::string>;
-enum class Callers : bool { No, Followed };            // No: where a function gets there with only some of its arguments
+// No: names that a function got as a parameter are left out, for it may hand on only some of them.
+enum class Callers : bool { No, Followed };
 Named namedAt(const List<Source>& sources, const List<std::string>& places, Callers callers = Callers::Followed);
 
 // The first token of each run of tokens that reads like the pattern.

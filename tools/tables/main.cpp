@@ -23,7 +23,7 @@ int main(int count, char** arguments) try {
     List<std::string> missing;
     for (const auto& [thing, place] : missingRows(Source::readAll(folder + "/../../src"))) missing.add(thing + ", named in " + place);
     tell("Missing rows:\n  ", missing);
-    return !unknown.empty() || !written.empty() || !differing.empty() || !faults.broken.empty();
+    return !unknown.empty() || !written.empty() || !differing.empty() || !faults.broken.empty() || !missing.empty();
 } catch (const std::exception& error) {
     std::printf("The tables can't be checked: %s\n", error.what());
     return 2;

@@ -31,7 +31,7 @@ private:
     }
 
     void step() override {
-        if (broken || unit().buffStacks(BUFF::XUANYUN)) return;
+        if (broken || unit().buffStacks(BUFF::XUANYUN)) return;        // a cover can't break while the boss is dazed otherwise, as agreed
         const double left = unit().fangHuZhaoHP;
         if (FightTopUI* ui = screen()) ui->freshBossFHZHPSlider(float(left / double(MAX_FHZ_HP)), left, MAX_FHZ_HP, unit().buffManager.get());
         if (left > 0) return;
@@ -74,16 +74,16 @@ private:
         if (FightTopUI* ui = screen()) ui->showFangHuZhaoSlider(shown);
     }
 
-    int64_t MAX_FHZ_HP = 50000;        // the cover's full points
+    int64_t MAX_FHZ_HP = 0;            // the cover's full points
     Ref<Object> fhz;                   // the cover's picture
     bool broken = false;
 };
 
-// Skill 43: thorns in five widening rings, then around the hero again and again.
+// Skill 43: thorns in five widening rings, which go with the cast, then around the hero again and again. Those outlast it.
 class skillNpc8888003 : public ShieldPhase {
     Task attack() override {
         constexpr float kTick = 0.6f;                          // s
-        Log::debug("88888003技能deploySkill");
+        Log::debug("88888003技能deploySkill");                  // agreed, with one 8 too many
         for (int number = 3; number <= 15; number += 3) {      // so many thorns, as many units away
             co_await seconds(kTick);
             for (const float angle : ring(number)) thorn(object().position() + Vec2::towards(angle) * float(number)).moveTo(&object());
@@ -170,7 +170,7 @@ private:
     }
 };
 static const Registered<NpcSkill47> breath("NpcSkill47");
-class NpcSkill45 : public NpcSkill47 {};           // the same under another name, for templates
+class NpcSkill45 : public NpcSkill47 {};           // unused: the same under another name
 static const Registered<NpcSkill45> sameBreath("NpcSkill45");
 
 static const NpcRoster roster{

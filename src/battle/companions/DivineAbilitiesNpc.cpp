@@ -22,7 +22,7 @@ static bool hasHero() { return game.fightCtrl && game.fightCtrl->chinfo && game.
 
 // ---- Thunder light -------------------------------------------------------------------------------------------------
 
-// The buff lasts its own time twice: once by itself, once on top.
+// As agreed the buff lasts its own time twice: once by itself, once on top.
 static void lendThunder(NpcStatus& unit) {
     const auto longer = float(SD::skillbuff_dic.at(BUFF::NPC_LEIGUANG).effectTime);
     game.fightCtrl->chinfo->buffManager->addBuff(BUFF::NPC_LEIGUANG, 0, longer, unit.thisNpc, {});
@@ -61,7 +61,8 @@ class npcSkill7004001 : public MarkingWave {
         co_return;
     }
 
-    // With enough enemies branded, the hero's hit points become those of the disciple, and more enemies near the hero are branded.
+    // With enough enemies branded, the hero's hit points become those of the disciple, even if he had more (as agreed), and more enemies
+    // near the hero are branded.
     static void addNewGanRan() {
         constexpr int kAshes = 7104003;        // a mind art: enemies needed, percent more hit points, enemies branded anew
         const Shared<npcInfo> npc = companion();
@@ -122,7 +123,7 @@ class shentong_CuiLin : public INpcSkill {
         const Shared<npcInfo>& npc = unit().thisNpc;
         const bool hasRoots = valueOf(npc, kOldRoots, 1) > 0;
         const int bushes = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + (hasRoots ? valueOf(npc, kOldRoots, 0) : 0) +
-                           std::max(fatesOf(companion(), kHerbs), 0);
+                           fatesOf(npc, kHerbs);
         const Vec2 ahead = game.fightCtrl->getPlayerMoveDir() * 4;
         object().setPosition(hero().object().position() + ahead);
         object().setRight(ahead);
@@ -174,7 +175,7 @@ void npcSkill7005001::adderWaiHateTimes() {
     ++erWaiHateTimes;
     constexpr int kTenThousandSwords = 7105003;        // a mind art: ticks needed, bullets, percent on critical hits
     const auto value = [](int index) { return valueOf(companion(), kTenThousandSwords, index); };
-    if (value(0) < 1 || erWaiHateTimes < value(0)) return;
+    if (value(0) < 1 || erWaiHateTimes < value(0)) return;     // the count stays: after the 5 s the next tick lends again, as agreed
     hasAdd = true;
     addBulletNum = value(1);
     addCricleHate = value(2);

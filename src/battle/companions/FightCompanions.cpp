@@ -30,7 +30,7 @@ namespace {
 
 // The hero rides his natal sword: returns it. Some swords fly beside him instead: then there is none, though he keeps the pose.
 Object* drawNatalSword(const charStatus& hero) {
-    static const Dict<std::string, std::string> kCompanions{  // template of the sword to that of the companion
+    static const Dict<std::string, std::string> kCompanions{  // template of the sword to that of the companion, as agreed
         {"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
     const std::string name = FightCtrl::swordTemplate();
@@ -67,7 +67,7 @@ void FightCtrl::initZhengFa() {
     lightHalos(*chinfo);
 
     const Vec2 hero = player->position(), middle = hero + Vec2{0, 0.8f};
-    // Formations are cast once and stay. Their scripts make themselves known to the hero.
+    // Formations are cast once and stay. Their scripts make themselves known to the hero; the last two also find their place by him.
     if (gift(Gift::FireFormation)) castFrom("SKBAGUA6001", 6001, middle);
     else if (gift(Gift::SwordFormation)) castFrom("SKBAGUA6002", 6002, middle);
     else if (gift(Gift::DragonAllFight)) castFrom({}, 403024, object().position());
@@ -97,6 +97,6 @@ void FightCtrl::init8766ShiNv() { bringMaid(*this, "pet_shinv8766", 1); }
 
 int64_t FightCtrl::attonHateByFightLv(int64_t initHate) const {
     if (!chinfo) return initHate;
-    const int factor = 1 + (chinfo->lv < 60 ? chinfo->lv / 10 : 5);
+    const int factor = 1 + std::min(chinfo->lv / 10, 5);
     return toLong(float(factor) * float(initHate));
 }

@@ -1,7 +1,8 @@
 #include "battle/companions/INpcSkill.h"
 #include "engine/data/FieldList.h"
 
-// Skills 37 to 40, wind escape: the unit turns into wind, which nothing touches, and lands in the last second.
+// Skills 37 to 40, wind escape: the unit turns into wind, which nothing touches, and lands in the last second
+// of the row's time. As agreed, what makes casts longer doesn't delay that.
 class HuaFengShuSkillDeployerNpc : public INpcSkill {
 public:
     Ref<Object> jump, down, yingzi;    // taking off, the blow, the shadow

@@ -71,9 +71,11 @@ private:
     Ref<NpcStatus> npcstatus;
 };
 
-// Which script serves which skills of NPCs, and how their casts begin. Every file of scripts ends with its lines.
-// What becomes of a cast that is due while another skill holds the unit. Skips: it waits. Stops: so do all skills after it.
+// What becomes of a companion's cast that is due while another skill holds it. Skips: it waits. Stops: so do all skills after it.
+// Which skill does what is agreed. An enemy that is held casts nothing.
 enum class WhileHeld : uint8_t { Casts, Skips, Stops };
+
+// Which script serves which skills of NPCs, and how their casts begin. Every file of scripts ends with its lines.
 struct NpcRosterLine {
     List<int> ids;
     ClassInfo& (*script)() = nullptr;

@@ -32,7 +32,7 @@ static bool isDue(auto& last, double period) {
     return true;
 }
 
-// Skill 40207 strikes without end: one label adds its hits up and grows.
+// Skill 40207 strikes without end: one label adds its hits up and grows. As agreed it is there even when no other numbers are shown.
 void NpcStatus::countUp(double damage) {
     constexpr float kLargest = 1.2f;   // scale of the label
     last40207HateTick = Time::now();
@@ -72,7 +72,7 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
     if (skillcfg) {                    // the row and the hero's strength make the damage
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
-        if (!isEnemy()) return;
+        if (!isEnemy()) return;        // a HELPER would only show its bar, as agreed
         damage = damageOfSkill(*this, skillcfg, damage, isDoubleDamage, skAtton).value_or(0);
     } else if (ssssbcfg && isDoubleDamage) {
         damage = calDoubleDamage(damage, nullptr);
@@ -109,7 +109,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenb
 // Damage of buffs, which passes cover and shield.
 void NpcStatus::OnDamageBuff(int buffId, int overLayer) {
     if (isPet() || HP <= 0) return;
-    if (isBoss()) freshBar(true);
+    if (isBoss()) freshBar(true);      // others get their bar by a hit alone, as agreed
     const double damage = damageOfBuff(*this, buffId, overLayer);
     ZhuangBeiBuffInfo::addBuffHateRecode(buffId, damage);
     showBuffDamage(buffId, damage);
