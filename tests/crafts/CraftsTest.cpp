@@ -50,6 +50,14 @@ TEST_F(Swords, FodderThatWasLockedOrFittedMeanwhileIsNotEaten) {
     EXPECT_EQ(swords::loose(1).count(), 1);
 }
 
+TEST_F(Swords, AFittedFragmentBeginsAtTheFirstLevel) {
+    const swords::Sword sword = swords::compose(fiveAndTheirPrice());
+    const swords::Fragment fitted = own(1);
+    fitted->lv = 9;                    // as one that is left of a damaged sword
+    ASSERT_TRUE(swords::replacePart(sword, fitted));
+    EXPECT_EQ(fitted->lv, 1);
+}
+
 TEST_F(Swords, FragmentsTellWhichArtTheyLetHimBeginWithAndWhetherHeHasToLearnIt) {
     constexpr int kOfEverybody = 3;
     game.benMingData.equipOnlyid = 1;

@@ -203,6 +203,7 @@ bool replacePart(const Sword& sword, const Fragment& by) {
     if (!isLoose(by) || !canBeReplaced(old)) return false;
     by->rongLianAttrId1 = old->rongLianAttrId1;
     by->rongLianAttrId2 = old->rongLianAttrId2;
+    by->lv = 1;                        // one left of a damaged sword may have kept a higher level
     sword->dicSuiPian.set(rowOf(by).type, by);
     useUp({by});                       // takes it from the loose ones
     payOut(refundOfPart(old));
