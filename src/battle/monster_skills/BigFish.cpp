@@ -1,4 +1,5 @@
 #include "battle/monster_skills/BossSkill.h"
+#include "core/FactroyManager.h"
 #include "engine/draw/Figure.h"
 
 // A giant fish bursts out of the ground where the hero stood.
@@ -12,7 +13,8 @@ protected:
         constexpr float kWarns = 1.6f, kRises = 0.1f;  // the fish is seen a little before its blow
         markedBlow(at, radius, kWarns, 0.2f, row().buttlePre);
         co_await seconds(kWarns - kRises);
-        const Ref<Object> datouyuSkill = make("datouyuSkill", at);
+        const Ref<Object> datouyuSkill = FactroyManager::CreactMonsterPrefab("datouyuSkill", at);
+        keep(datouyuSkill);            // from the pool of monsters, which is cleared after a battle
         datouyuSkill->setLocalScale(5);
         const Pending leap = datouyuSkill->need<Figure>().play(animation, 1);
         co_await seconds(kRises);

@@ -82,7 +82,7 @@ void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float durati
 
 // The damage waits for the monster's next frame.
 void monsterStatus::addBuffHate(int bf, int overlayer) {
-    if (HP <= 0) return;
+    if (HP < 0) return;                // at exactly 0 it still queues, as agreed
     for (BuffHate& known : dicAllBuffHate)
         if (known.buff == bf) return void(known.stacks += overlayer);
     dicAllBuffHate.push_back({bf, overlayer});
