@@ -65,7 +65,7 @@ void CollectCopyManager::Init(int fightSceneId) {
 void CollectCopyManager::LoadCopyData() {
     copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
     CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
-    isComplete = game.danyaoSys.collectCopyComplete_Dic.get(copyData->id, false);
+    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);  // whatever it holds, as agreed
 }
 
 // What still lies about is his as well: it grows nowhere again.

@@ -12,6 +12,7 @@ struct PoisonWorkInfo {
     float WarnTime = 0, LifeTime = 0;  // s
     float WaitTime = 0, RandomWaitValue = 0;  // s between two waves; up to so much more
     int LoopNum = 0;                   // waves; -1: without end
+    PoisonState FirstState = PoisonState::Warn;        // in which the set begins: Life without a warning
 };
 bool parseValue(std::string_view text, PoisonWorkInfo& info);
 
@@ -69,7 +70,7 @@ public:
     void UpdatePoisons(float step);    // s
 
 private:
-    void announce();                   // the next wave, of any of the poisons
+    void enter(PoisonState next);      // with any of the poisons
     void endWarning();
     void endLife();
     void pause(float step);

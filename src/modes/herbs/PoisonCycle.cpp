@@ -8,11 +8,11 @@ bool parseValue(std::string_view text, PoisonWorkInfo& info) {
            parseValue(parts[3], info.RandomWaitValue) && parseValue(parts[4], info.LoopNum);
 }
 
-void PoisonCycle::announce() {
-    state = currentPoisons.empty() ? PoisonState::None : PoisonState::Warn;
+void PoisonCycle::enter(PoisonState next) {
+    state = currentPoisons.empty() ? PoisonState::None : next;
     if (currentPoisons.empty()) return;
     currentPoison = currentPoisons[Global::RDInt(0, currentPoisons.count() - 1)];
-    currentPoison->StartWarnWind();
+    if (state == PoisonState::Warn) currentPoison->StartWarnWind();
 }
 
 void PoisonCycle::SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info) {
@@ -22,7 +22,7 @@ void PoisonCycle::SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo
     work = info;
     loopNum = info.LoopNum;
     isCancel = false;
-    announce();
+    enter(info.FirstState);
 }
 
 void PoisonCycle::UpdatePoisons(float step) {
@@ -77,7 +77,7 @@ void PoisonCycle::pause(float step) {
     if (waitTimer > length) {
         waitTimer = warnTimer = 0;
         currentPoison->PoisonReduceBoxAll();
-        return announce();
+        return enter(PoisonState::Warn);
     }
     waitTimer += step;
     if (!std::exchange(isCancel, false)) return currentPoison->PoisonReduceBox(length);
