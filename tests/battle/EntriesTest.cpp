@@ -134,7 +134,7 @@ TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
     EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{14, 15, 18}));
     SD::stage_Dic[1].id = 92000;                       // nothing is carried out of the map of points
     EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{15, 15, 15}));
-    game.fightData = FightData{300, 30};               // a fight against a boss alone
+    game.fightData = FightData{.initLevel = 30, .fightTime = 300};  // a fight against a boss alone
     EXPECT_EQ(choice(), (List<int>{1, 10}));
     take(10);                                          // now it can fuse
     EXPECT_EQ(choice(), (List<int>{1}));

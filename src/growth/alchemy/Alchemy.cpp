@@ -70,7 +70,7 @@ Brew brewIn(int slot) {
     const DanYaoMaking* making = game.danyaoSys.Making.find(slot);
     if (!making) return {};
     const make& recipe = SD::make_Dic.at(making->danfangid);
-    const int pills = making->danyaoNum, seconds = recipe.time * pills;
+    const int pills = std::max(making->danyaoNum, 1), seconds = recipe.time * pills;  // a stored 0 is one, as agreed
     const int64_t elapsed = toLong((Clock::utcNow() - making->startMakeTime) / 1000);
     return {.recipe = &recipe, .pills = pills, .seconds = seconds, .remaining = narrow<int>(seconds - elapsed)};
 }
@@ -119,7 +119,7 @@ static const SaveRule<GameRuning> brewing([](GameRuning& player) {
     DanYaoSystem& record = player.danyaoSys;
     keepIf(record.danfangOpen, hasRowIn(SD::make_Dic));
     keepIf(record.Making, [](int slot, DanYaoMaking& making) {
-        bound(making.danyaoNum, 1, kLargestBatch);
+        making.danyaoNum = std::min(making.danyaoNum, kLargestBatch);
         return slot >= 1 && slot <= kFurnaces && SD::make_Dic.has(making.danfangid);
     });
     keepIf(record.eating, [](int pill, const DanYaoEating& eaten) { return pill == eaten.danYaoId && SD::make_Dic.has(pill); });
