@@ -117,7 +117,7 @@ class SkillBaGua6002 : public GatheringRing, public OrbFormation {
         const Ref<IPlayerSkill> wave = castSkill(403022, object().position());
         if (!wave) co_return;
         ++dragons;
-        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime) / 1000);
+        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime / 1000));  // as agreed, whole seconds
         --dragons;
         if (wave) endCast(wave->object());
     }
