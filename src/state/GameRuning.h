@@ -96,7 +96,7 @@ struct GameRuning {
     int yinxiaoSet = 1, shenyinSet = 1;     // 1: sounds, music
     int zhengdong = 1;                      // 1: vibration
     int jieneng = 0;                        // 1: 30 frames a second
-    int speedSelectEntries = 0;             // 1: perks are chosen automatically after 1/6 s, not 1 s
+    int speedSelectEntries = 0;             // 1: the countdown to an automatic choice of perks goes by 1/6 s, not 1 s
     int skillBulletAlpha = 0;               // 1: skills are see-through
     int closeHp = 0;                        // 1: no numbers fly up
     bool bCloseShouDongUpgrade = false;     // hero 15: choices of perks open by themselves

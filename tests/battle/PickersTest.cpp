@@ -148,6 +148,23 @@ TEST_F(Pickers, NothingIsChosenWhileThePlayerReadsAboutAPerk) {
     EXPECT_FALSE(picker().object().shown());
 }
 
+TEST_F(Pickers, ChoosingByItselfGoesOnAfterAnAdvertThatFailsAndAfterAVoucher) {
+    for (const bool hasVoucher : {false, true}) {
+        SCOPED_TRACE(hasVoucher);
+        if (hasVoucher) CaiLiaoCtrl::addCaiLiao(kVoucher, 2);
+        game.bAutoSelectEntrie = true;
+        reach(1);
+        pass(0.4);
+        picker().btnADResetButton->tap();
+        pass(0.4);
+        picker().btnADResetButton->tap();              // the battle's first was free
+        hideADLoading();
+        onADSkip();
+        pass(4.2);
+        EXPECT_FALSE(picker().object().shown());
+    }
+}
+
 TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
     CaiLiaoCtrl::addCaiLiao(kVoucher, 20);             // each stands for an advert
     reach(1);

@@ -11,10 +11,7 @@ static const Registered<BaoxiangUI> entry("BaoxiangUI");
 void BaoxiangUI::made() {
     automatic.open();
     btnA->onTap([this] { take(); });
-    btnB->onTap([this] {
-        automatic.wait();
-        ShowAD({.type = ADType::baoxiang, .asker = object()});
-    });
+    btnB->onTap([this] { ShowAD({.type = ADType::baoxiang, .asker = object()}); });
 }
 
 void BaoxiangUI::makeCards() {

@@ -36,14 +36,10 @@ void AutoChoice::restart() {
     txtAuToTime->set(game.bAutoSelectEntrie ? std::to_string(left) : "");
 }
 
-void AutoChoice::wait() {
-    lastAutoTime = std::numeric_limits<double>::infinity();
-    txtAuToTime->set("");
-}
-
 bool AutoChoice::isDue(double period) {
     if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
-    if (const Object* tips = Object::findInScene("Canvas/FaBaoTips"); tips && tips->active()) return false;  // who reads is not hurried
+    for (const char* cover : {"Canvas/FaBaoTips", "Canvas/ADLoadingTips"})  // who reads, or sees an advert, is not hurried
+        if (const Object* panel = Object::findInScene(cover); panel && panel->active()) return false;
     lastAutoTime = Time::real();
     if (--left < 0) return true;
     txtAuToTime->set(std::to_string(left));
@@ -247,13 +243,12 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
     button->label = free > 0 ? "换一批 免费" + std::to_string(free) + "次" : "看广告换一批";
 }
 
-bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
+void PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
-    if (Time::real() - dealtAt < kSeen) return true;
-    if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换"), true;
-    if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
+    if (Time::real() - dealtAt < kSeen) return;
+    if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换");
+    if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()});
     ++game.fightCtrl->freeResetSelectEntriesTimes;
     offer(newOffer());
     showRefreshPrice(button);
-    return true;
 }

@@ -15,7 +15,6 @@ struct AutoChoice {
 
     void open();                           // the panel was made
     void restart();
-    void wait();                           // for an advert: the countdown stands until restart()
     bool isDue(double period);             // asked each frame; true: choose now. period: s from one figure to the next
     FIELDS(btnAuto, txtAuToTime)
 
@@ -55,7 +54,7 @@ protected:
 
     // ---- The refresh button: some are free in each battle, then an advert pays
     static void showRefreshPrice(const Ref<Button>& button);
-    bool refresh(const Ref<Button>& button, ADType advert);  // false: not before the advert was seen
+    void refresh(const Ref<Button>& button, ADType advert);
 
 private:
     double dealtAt = 0;                    // real time of the last cards

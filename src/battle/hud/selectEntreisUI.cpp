@@ -9,9 +9,7 @@ static const Registered<selectEntreisUI> entry("selectEntreisUI");
 
 void selectEntreisUI::made() {
     automatic.open();
-    btnADResetButton->onTap([this] {
-        if (!refresh(btnADResetButton, ADType::freshSelectEntries)) automatic.wait();  // an advert runs
-    });
+    btnADResetButton->onTap([this] { refresh(btnADResetButton, ADType::freshSelectEntries); });
     btnRestButton->onTap([this] { reset(); });
 }
 
@@ -32,7 +30,7 @@ void selectEntreisUI::show(bool isGift) {
 }
 
 void selectEntreisUI::Init() {
-    constexpr int kGifts = 4;
+    constexpr int kGifts = 4;              // as agreed, whatever number the hero may see otherwise
     if (goOn()) return;
     if (!isZengSong) return offer(newOffer());
     Offer gifts = EntriesCtrl::getEntries5Number();
@@ -65,7 +63,7 @@ void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     stay();
     offer(newOffer(List<int>(game.fightCtrl->offered.cards)));
-    automatic.restart();
+    automatic.restart();                   // time to read what was paid for; as agreed, free redraws don't bring it
 }
 
 // ---- By itself ---------------------------------------------------------------------------------------------------------
