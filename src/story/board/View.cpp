@@ -114,6 +114,7 @@ static void dress(Image& image, const std::string& picture) {
     Area& area = areaOf(image.object());
     area.size = beast ? kBeast : kPerson;
     area.position.y = beast ? kBeast.y / 2 : -10;
+    image.object().areaChanged();
     image.setPicture(picture);
 }
 
@@ -133,6 +134,7 @@ void View::showPortrait(const std::string& charaPic) {
     Area& plate = areaOf(*speaker);
     plate.anchorLow = plate.anchorHigh = {float(own), 1};
     plate.position.x = own == 0 ? kFromEdge : -kFromEdge;
+    speaker->areaChanged();
 }
 
 void View::newSelect() {
