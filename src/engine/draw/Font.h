@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/draw/Atlas.h"
 
-// Two faces: one for words, a slanted one for numbers. What a face lacks comes from the other, then from any.
+// Two faces: one for words, a slanted one for numbers. What a face lacks comes from the other. A third is only
+// opened while one of the two isn't installed; else a letter that both lack is an empty square.
 class Font {
 public:
     static constexpr float kFoot = 0.15f;              // letter heights from the line's lower edge to the letters' feet
