@@ -16,7 +16,7 @@ public:
 
 private:
     void show(float share);            // 0..1 in the bar, percent in the words
-    Ref<Slider> progressBar;           // none on the login screen, whose own bar shows how many parts are loaded
+    Ref<Slider> progressBar;           // on the login screen it shows how many parts are loaded instead: see loginUI
     Ref<Text> progressTips;
     std::string progressBarTips;       // words before the percentage
     float flytimes = -1;               // s since the load began; below 0: none yet
