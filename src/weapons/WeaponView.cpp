@@ -18,13 +18,13 @@ static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
 namespace {
 
 // Weapon ids.
-constexpr int kSwordDemon = 109;
+constexpr int kSwordDemon = 109, kHealingVase = 201;
 constexpr int kFirstWithMain = 213, kLastWithMain = 217;  // they last as long as the main weapon's skill
 struct Kind { const char *mark, *name; };
 const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
 
 std::string durationOf(const shenbing_skillInfo& row) {
-    if (row.type == JUE && row.atOnce) return {};      // a main weapon's time counts all the same: others last as long
+    if (row.id == kHealingVase) return {};             // it heals at once; as agreed, all others tell their time
     if (row.id >= kFirstWithMain && row.id <= kLastWithMain) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }

@@ -140,9 +140,9 @@ bool tells(Object& screen, const std::string& words) {
     return told;
 }
 
-TEST_F(Weapons, NoTimeIsToldOfAnEffectThatIsDoneAtOnce) {
+TEST_F(Weapons, TheHealingVaseAloneTellsNoTime) {
     Object& details = nodeBelow(*openScreen("shenbinPanel"), "infoPanel");
-    for (const auto& [item, lasts] : {std::pair(99201, false), {99202, true}, {99350, false}}) {
+    for (const auto& [item, lasts] : {std::pair(99201, false), {99202, true}, {99350, true}}) {
         details.need<WeaponDetails>().show(fragments(item));
         step();
         EXPECT_EQ(tells(details, "持续时间"), lasts) << item;

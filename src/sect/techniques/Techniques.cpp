@@ -77,10 +77,11 @@ std::string effectOfAbility(const Item& item) {
 std::string effectOfMindArt(const Item& item) {
     return SD::zongmen_xinfa_dic.has(item.value) ? Technique(Technique::XinFa, item.value).describe() : "";
 }
-// A sword manual improves one art while the player owns it; its `value` is that art's id.
+// A sword manual improves one art while the player owns it; its `value` is that art's id. Once bought, the art bears its name: the
+// words would ask for the manual itself.
 std::string lackOfArt(const Item& manual) {
     const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
-    return art && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
+    return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
 }
 // Run at the game's start: item tips use these texts (core/widgets/ItemTips.h).
 [[maybe_unused]] const bool manualsTold = (needsOfItems.emplace(ItemKind::Material, lackOfArt), true);
