@@ -51,7 +51,7 @@ const Registered<bullet_XingLuo> starEntry("bullet_XingLuo");
 
 class StarArt : public DivineArt {
 protected:
-    float FireTime() const {           // s between two volleys
+    float FireTime() const {           // s between two volleys; as agreed, the points that shorten cooldowns are percent here
         return (100 - std::min(90.f, ShenTongCtrl::getShenTongCDReduceAtton(row().id) + float(hero().getReduceCD()))) / 100 * 0.06f;
     }
     void afflict(simpleButtleControll& hit) const {    // the buffs that it lays

@@ -141,6 +141,7 @@ class ShenBin40502 : public ThunderArt {
             grow(zone, larger() + float(hero().getBallisticRange()) / 100);
             co_await seconds(2);
             BulletSetting::setBullet(*field, row());
+            // As agreed, the points that shorten cooldowns are percent here.
             const float shorter = (100 - float(hero().getReduceCD())) / 100 * (100 - ShenTongCtrl::getShenTongCDReduceAtton(row().id)) / 100;
             zone.checktick = std::max(0.1f, 0.3f * shorter);
         }
