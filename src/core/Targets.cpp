@@ -39,6 +39,7 @@ void sortFrom(Vec2 from, List<Ref<Object>>& found) {
     ArrayHelper::OrderBy(found, [&](const Ref<Object>& one) { return (one->position() - from).squared(); });
 }
 
+// Without what stands for somebody unseen (the template monster_unseen): it has the layer of monsters, but no tag.
 List<Ref<Object>> enemiesAround(const Object& centre, float distance) {
     List<Ref<Object>> found;
     for (const Collider* collider : around(centre, {}, distance, On::Monster))
@@ -88,7 +89,7 @@ Targets Helper::findTargetCircleJustBoss(const Object& centerObj, float distance
 }
 
 Object* Helper::getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList) {
-    for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))
+    for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))  // as agreed, the first 15 alone
         if (!blockedList.contains(target)) return target.get();
     return nullptr;
 }

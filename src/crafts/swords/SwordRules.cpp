@@ -148,7 +148,7 @@ std::string strengthen(const Fragment& part, const List<Fragment>& chosen) {
 
     useUp(fodder);
     game.benMingData.benmingExp -= fromPool;
-    // The draw goes by the account and the part's own numbers: a restart of the game doesn't change it.
+    // The draw goes by the account and the part's own numbers: a restart of the game doesn't change it. As agreed, it is from 1 to 99.
     const int roll = Global::RDInt2(1, 100, part->qianghuaTimes++ * 100 + rowOf(part).type * 1000 + part->onlyid * 10);
     const bool rose = roll <= BenMingCtrl::getStrengthRate(part->lv);
     part->lv += rose;
