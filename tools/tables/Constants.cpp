@@ -39,7 +39,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"源初精粹 -#", "src/modes/dungeon/Dungeon.h", "kEssence = "},
     {"源初精粹 X#", "src/modes/dungeon/Dungeon.h", "kEssence = "},
     {"每一波至多#秒", "src/modes/defence/benmingCopyManager.cpp", "kWorkingTime = "},
-    {"#分钟内点开主界面的“联机”", "tools/server/Rooms.cpp", "kSeatKept = ", 60},
+    {"#分钟内点开主界面的“联机”", "src/online/coop/GameModels.h", "kSeatKept = ", 60},
     {"最多输入#个字符", "tools/server/Guild.cpp", "kLongestIntroduction = "},
     {"名称一至#字", "tools/server/Guild.cpp", "kLongestName = "},
     {"铜钱与灵石，最高#级", "src/crafts/swords/SwordRules.h", "kTopLevel = "},

@@ -65,7 +65,7 @@ private:
             const auto parameter = std::find(function.parameters.begin(), function.parameters.end(), file[use].text);
             if (parameter != function.parameters.end()) return followCalls(file, function, int(parameter - function.parameters.begin()));
         }
-        if (declared < 0 && file[use].text[0] == 'k') return followConstant(file[use].text, [&](const Source& header) { return file.sees(header); });
+        if (declared < 0 && file[use].text[0] == 'k') followConstant(file[use].text, [&](const Source& header) { return file.sees(header); });
         if (declared < 0) return followBinding(file, use);
         const int value = (file.is(declared + 1, "[") ? file.next(declared + 1) : declared + 1) + 1;
         if (outermost(file, declared) || file[declared].text[0] == 'k') follow(file, {value, file.until(value, ",")});  // no member: it may be set anywhere
