@@ -76,7 +76,7 @@ void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
 
 // ---- Constellations and weapons --------------------------------------------------------------------------------------
 
-// Wins bring stones until a day has brought 2000 of them, and tiles until it has brought five.
+// Gift::WinsStones ends for the day once it has brought 2000 stones, Gift::WinsTile with its fifth tile; Gift::RichWins has no end.
 static void ofHero(Found& found) {
     constexpr int kHalf = 50;              // percent
     if (gift(Gift::RichWins)) {

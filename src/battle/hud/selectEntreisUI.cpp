@@ -30,7 +30,7 @@ void selectEntreisUI::show(bool isGift) {
 }
 
 void selectEntreisUI::Init() {
-    constexpr int kGifts = 4;              // as agreed, whatever number the hero may see otherwise
+    constexpr int kGifts = 4;              // as agreed; a redraw deals as many as the hero may see
     if (goOn()) return;
     if (!isZengSong) return offer(newOffer());
     Offer gifts = EntriesCtrl::getEntries5Number();
@@ -61,7 +61,6 @@ void selectEntreisUI::selectEntries(const entries* perk) {
 // After the advert the player chooses among other perks than before.
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
-    stay();
     offer(newOffer(List<int>(game.fightCtrl->offered.cards)));
     automatic.restart();                   // time to read what was paid for; as agreed, free redraws don't bring it
 }

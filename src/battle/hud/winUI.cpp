@@ -21,7 +21,6 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/PopIn.h"
-#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
@@ -48,15 +47,8 @@ void winUI::made() {
 }
 
 void winUI::shown() {
-    if (const Ref<selectEntreisUI>& picker = game.fightCtrl->selectUI; picker && picker->object().shown()) {
-        picker->object().activate(false);
-        Time::setScale(1);
-    }
-    enter();
-}
-
-void winUI::enter() {
-    game.isFightStop = true;
+    if (const Ref<selectEntreisUI>& picker = game.fightCtrl->selectUI) picker->object().activate(false);
+    game.isFightStop = true;                               // after that: a picker that closes lets the battle go on
     Time::setScale(0);                                     // what still flies about would change the figures
     AudioManager::PlayUISound("OpenUI");
     rootimage->object().activate(true);
@@ -190,11 +182,6 @@ void winUI::tellLoss() {
 void winUI::pay(int times) {
     game.money = toInt(double(game.money) + double(game.getMoneyCount) * times);
     game.lingshi = toInt(double(game.lingshi) + game.getLinShiCount);
-    if (game.isInfiModel) {
-        const int seconds = toInt(game.fightCtrl->topUI->flytimes);
-        Log::debug("无尽模式坚持了" + std::to_string(seconds) + "秒");
-        updateInfiTime(game, seconds);
-    }
     addkill(game, game.curKillNumber, game.curJingNumber, game.curKillBossNumber);
     saveData();
 }
@@ -213,8 +200,8 @@ void winUI::watchAdvert() {
     if (state != State::Told) return;
     if (isWin) return ShowAD({.type = ADType::saveMony, .val = game.getMoneyCount * kTriple, .asker = object()});
     if (game.ADReliveTime >= kMostRevivals) return showTips("单局只能逆天改命2次");
-    // A phone may end the game while it shows the advert. The hero was saved as he fell, and that leads back here; now he
-    // stands again behind this screen, and a snapshot would be another life for nothing.
+    // No snapshot now, though a phone may end the game while it shows the advert: the one taken as the hero fell leads back here.
+    // Behind this screen he stands again, so a new one would be another life for nothing.
     ShowAD({.type = ADType::nitianGaiMing, .asker = object()});
 }
 

@@ -49,7 +49,6 @@ public:
 private:
     // Told: the first face is open; Settled: the second. Each step is taken once, so a fight is paid for once, whatever comes late.
     enum class State { Closed, Told, Settled, Left };
-    void enter();
     void dress();                                      // pictures of a win or a loss
     void fitGains();                                   // sizes the list of what was found
     void tellWin();

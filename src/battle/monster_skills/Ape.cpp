@@ -29,7 +29,7 @@ private:
 // Throws a stone that bursts where the hero stood.
 class ChangYouSkill2 : public BossSkill {
     Task DeploySkill() override {
-        constexpr float kStoneSpeed = 14, kBursts = 0.7f;  // units a second; s from its arrival until the burst hurts, as in its template
+        constexpr float kBursts = 0.7f;                    // s from the stone's arrival until the burst hurts, as in its template
         const Hold hold = holdOwner();
         face(heroPlace());
         co_await windUp("s2", 1.7f);
@@ -37,9 +37,10 @@ class ChangYouSkill2 : public BossSkill {
 
         const Vec2 targetPostion = heroPlace(), hand = object().position() + Vec2{0, 3.6f};
         const Ref<Object> stoneObject = make(row().buttlePre, hand, (targetPostion - hand).degrees());
-        const Ref<Object> mark = warn(targetPostion, 1, (targetPostion - hand).length() / kStoneSpeed + kBursts);
+        traceStone& stone = stoneObject->need<traceStone>();
         arrived = false;
-        stoneObject->need<traceStone>().init(game.fightCtrl->player, [this] { arrived = true; });
+        stone.init(game.fightCtrl->player, [this] { arrived = true; });
+        const Ref<Object> mark = warn(targetPostion, 1, (targetPostion - hand).length() / stone.moveSpeed + kBursts);
         while (!arrived) co_await seconds(Time::kStep);
 
         giveBack(stoneObject);

@@ -46,7 +46,7 @@ Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
 
 Task BossSkill::rush(Vec2 to, float lasts, int hate) {
     unit().dashHate = hate;
-    if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it is off while the boss is out of view
+    if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it is off out of view, where a rush may begin
     co_await dash(withinMap(to), lasts);
     BossSkill::ended();                // the touch hurts as usual again
 }

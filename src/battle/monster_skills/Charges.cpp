@@ -32,8 +32,10 @@ private:
         giveBack(objLianTiao);
         co_await play("s1_2");
         animate("run");
-        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))  // a full ring
+        // A full ring, which also moves with the monster.
+        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
             giveBack(hangOn(shoot("bullet_461001_2", {1, 0}), Vec2::towards(angle)), kShotsFly);
+        // The rage comes even if the cast is cut short before.
         game.fightCtrl->addDelayAction(kUntilRage, [monster = Ref(unit())] { enrage(monster); }, owner());
         co_await seconds(kUntilRage);
     }

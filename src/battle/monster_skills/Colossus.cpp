@@ -18,7 +18,7 @@ class MonsterSkill3001 : public BossSkill {
         giveBack(shoot("bullet_monster_3001_1", owner().position() + kAbove, toHero(), kNeverSpent), kFlies);
         co_await seconds(kFlies);
         animate("stand");
-        attach(shoot("bullet_monster_3001_2", {}, {1, 0}), object(), kAbove);
+        attach(shoot("bullet_monster_3001_2", {}, {1, 0}), object(), kAbove);  // its first hit would end it if the row named a buttlePre
         for (;; co_await seconds(Time::kStep)) {
             object().setPosition(owner().position());
             object().setAngle(object().angle() + kBladeTurn * Time::kStep);
@@ -83,7 +83,7 @@ class MonsterSkill3004 : public BossSkill {
             giveBack(shoot(leads ? "bullet_monster_3004_1" : "bullet_monster_3003", owner().position(), aim), 2.4f);
         }
         animate("hand_run");
-        co_await seconds(5);
+        co_await seconds(5);           // then the colossus is free, should a freeze have made the cast longer than its row says
     }
 };
 

@@ -26,7 +26,7 @@ class DragonBullet : public Component {
 public:
     float radius = 2;                                  // reach of its shocks, units
     float CastTime = 0.5f;                             // s between two shocks
-    float DespawnTime = 3;                             // s that it lives
+    float DespawnTime = 3;                             // s that it lives; lightning: after its wind-up
     Ref<Object> fx;                                    // shown while it shocks
     FIELDS(radius, CastTime, DespawnTime, fx)
 
@@ -74,7 +74,7 @@ public:
     void step() override {
         if (!lives(kWindUp + DespawnTime) || !isCast()) return;
         if (!fx->active()) fx->activate(true), OnHit();
-        if (CastTime < kWindUp + DespawnTime - age) shocks();  // none in its last moment
+        if (CastTime < kWindUp + DespawnTime - age) shocks();  // as agreed, none in its last CastTime
     }
 };
 
@@ -111,7 +111,7 @@ private:
     }
     void FireBullet() {
         FireTimer = 0;
-        if (FireTime >= DespawnTime - age) return;     // none in its last moment
+        if (FireTime >= DespawnTime - age) return;     // as agreed, none in its last FireTime
         for (const Vec2 direction : EightDirections::eightDirections) {
             const Ref<Object> shot = MonsterSkill::makeLoose("bullet_long_shui_4", object().position());
             shot->setRight(direction);

@@ -39,6 +39,7 @@ protected:
 };
 
 class MonsterSkillAaoNiuChongCi : public HomingCharge {
+    // As agreed, the second in which it aims comes on top.
     Task DeploySkill() override { return charge({"s1_chongci_a", "s1_chongci_b", 1, 1 + continues()}); }
 };
 
