@@ -19,6 +19,6 @@ struct DamageInfo {
 };
 
 namespace damageCtrl {
-// The hero's base attack, whatever it is given.
+// Unused. The hero's base attack, whatever it is given.
 float calHeroDamge(monsterStatus* monster, NpcStatus* npc, bool isDoubleDamge, const skillConfig* skillcfg, bool isAreaDamge);
 }

@@ -38,7 +38,7 @@ namespace {
 enum class Then { Nothing, Stand, Rise, Lost };
 
 struct LastChance {
-    int helps;  // the kinds of Fall that it saves from, added up
+    int helps;  // the kinds of Fall that it saves from, added up: as agreed, some chances lack one
     bool (*ready)(const charStatus& hero);
     Then (*use)(charStatus& hero, Fall by, float hpBefore);
 };
@@ -102,7 +102,7 @@ Then riseByEmbers(charStatus& hero, Fall, float) {  // hero 20
     return Then::Rise;
 }
 
-// ---- Divine weapons
+// ---- Divine weapons. As agreed, the first two fill up to MaxHP: what raised the maximum in this battle doesn't count.
 
 Then weapon345(charStatus& hero, Fall, float) {
     fightState.lastShenBingFuHuo345Tick = float(gameClock.flyTimes);
@@ -249,6 +249,7 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
     if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // a defence ends only with its chest
+    // As agreed, lasting damage leaves them all. Hero 18's burning form halves them itself.
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();

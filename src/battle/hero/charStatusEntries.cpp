@@ -19,7 +19,8 @@
 
 static void learn(charStatus& hero, int skill) {
     hero.sksys->AddSkill(skill);
-    // The wolf of 40901 comes as its skill is learnt. Where it can't yet, the first cast calls it.
+    // The wolf of 40901 comes as its skill is learnt. While skills aren't loaded yet, and in the treasure's defence, where it belongs
+    // to the unit that casts, the first cast calls it.
     if (skill == 40901 && !hero.animi40901 && !NatalBoard::current && game.skillAB) hero.sksys->showWolf();
     const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
@@ -52,7 +53,7 @@ static void useAtOnce(charStatus& hero, const entries& perk) {
             if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();  // only the numbers: no new offer opens
             break;
         case 15: hero.onAddYao(); break;  // a rest
-        case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;  // pills
+        case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;  // pills; no offer has this one
     }
 }
 

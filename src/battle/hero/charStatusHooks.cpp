@@ -29,7 +29,7 @@ void charStatus::onKill200Monter() {
         ++fightState.buff65OverLay;
         addAttr(AttrType::cooldown, 4);
     }
-    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && fightState.buff53OverLay <= 165) {
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && fightState.buff53OverLay <= 165) {  // 166 times, as agreed
         ++fightState.buff53OverLay;
         addAttr(AttrType::attack, getZhuangBeiAttr(AttrType::E_kill200_AddHate));
     }
@@ -52,7 +52,7 @@ void charStatus::onKillSmallBossMonter() {
 void charStatus::sendLeiQiuSkill() {
     Object* ball = FactroyManager::CreactSkillBullet("mingzuo_14_5", object().position(), 0, true);
     if (!ball) return;
-    const Targets near = Helper::findTargetCircle(*game.fightCtrl->player, 5, 1);
+    const Targets near = Helper::findTargetCircle(object(), 5, 1);
     ball->setRight(near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - object().position());
     BulletSetting::setBullet(*ball, SD::skillInfo_Dic.at(6003));
     if (simpleButtleControll* hits = ball->get<simpleButtleControll>()) hits->throughNumbber = 5;

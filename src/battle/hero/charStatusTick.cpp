@@ -54,7 +54,7 @@ Step eachSecond(charStatus& hero) {
     const auto now = float(Time::now());
     if (now - hero.lastPerSecondTick < 1) return Step::GoOn;
     hero.lastPerSecondTick = now;
-    if (hero.buffs(BUFF::HONGLIAN) >= 15) hero.buffManager->removeBuff(BUFF::HONGLIAN, 15);
+    if (hero.buffs(BUFF::HONGLIAN) >= 15) hero.buffManager->removeBuff(BUFF::HONGLIAN, 15);  // for nothing, as agreed
     actEachSecond(hero);
     return Step::GoOn;
 }
@@ -64,7 +64,7 @@ struct Trail {
     int effect;
     float charStatus::*since;
     const char* bullet;
-    int skill;  // its hits count as those of this skill; 0: of none
+    int skill;  // its hits count as those of this skill; 0: of none, and all but the fire then do no damage
 };
 constexpr Trail kTrails[] = {
     {AttrType::E_Move_AddHuoYan, &charStatus::lastMoveHuoYan, "fenghuangxue_move", 0},
@@ -114,6 +114,7 @@ Step gatherSwordMarks(charStatus& hero) {
 
 Step renewFireShield(charStatus& hero) {
     if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddShield) || !reaches(hero.lastFireShield, 5)) return Step::GoOn;
+    // As agreed of MaxHP: what raised the maximum in this battle doesn't count.
     hero.SetShield(ShieldData(std::trunc(hero.MaxHP * 0.3f), 5, AttrType::E_Tick_AddShield));
     return Step::GoOn;
 }

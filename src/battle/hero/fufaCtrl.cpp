@@ -48,6 +48,7 @@ static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, 
     if (hero.HP >= most) hits.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
 }
 
+// For bullets alone: zones don't freeze, as agreed.
 static void addFrost(simpleButtleControll& hits) {
     const auto freeze = [&](int art) {
         hits.buff = BUFF::BINGSHUANG;

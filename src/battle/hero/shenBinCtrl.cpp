@@ -31,7 +31,7 @@ static int unitOf(const shenbing_skillInfo& row) { return row.ispoint == 2 ? 100
 
 shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
     const auto unit = float(unitOf(row));
-    const List<int> second = Helper::getSplitArray(row.effect2);
+    const List<int> second = Helper::getSplitArray(row.effect2);  // a lone number means none, as agreed
     return {float(Helper::getSplitArray(row.effect1)[lv - 1]) / unit, second.count() > 1 ? float(second[lv - 1]) / unit : 0};
 }
 

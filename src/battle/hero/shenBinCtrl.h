@@ -30,8 +30,8 @@ bool countsBeside(int weapon, int jues);      // jues: jue weapons worn. 309 wor
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>& lv = {});  // damage, a whole number; `lv` changes nothing
 
 using Deployed = Dict<int, Ref<Object>>;      // skill objects by weapon
-std::optional<Deployed> DeploySkills();       // lets the main weapon and all special effects loose; none: nothing was ever worn
-void unDeploySkills(std::optional<Deployed>& deployed, bool byHand);  // ends the main weapon's skill; byHand: before its time
+Deployed DeploySkills();                      // lets the main weapon and all special effects loose; it throws when nothing is worn
+void unDeploySkills(std::optional<Deployed>& deployed, bool byHand);  // ends the main weapon's skill, if it is on; byHand: before its time
 void DeployJueSkills();                       // starts the special effects alone
 void checkJueEnd();                           // ends at most one special effect that is over; the HUD asks again every 0.6 s
 void DeployJianMo();                          // the sword demon of weapon 109

@@ -16,7 +16,6 @@
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
-#include "state/Saves.h"
 
 // What divine weapons do in a battle.
 
@@ -45,7 +44,7 @@ Shared<shengbinLV> getEquipShenBinLv(int sbid) {
 const shenbing_skillInfo& getEquipedMianSkillInfo() { return getShenBinInfo(*game.fightCtrl->listShenBingLv[0]); }
 
 template <class Visit>
-static void eachJue(Visit&& visit) {  // the main weapon never has its special effect
+static void eachJue(Visit&& visit) {  // the first one worn counts as the main weapon, whatever its type
     const List<Shared<shengbinLV>>& worn = game.fightCtrl->listShenBingLv;
     for (int i = 1; i < worn.count(); ++i)
         if (const shenbing_skillInfo& row = getShenBinInfo(*worn[i]); row.type == 2) visit(row);
@@ -86,7 +85,7 @@ bool countsBeside(int weapon, int jues) {
 static float shareOfWait() {
     const int jues = getEquipJueNumber();
     float less = 0;
-    for (const int weapon : {308, 309, 310, 311, 116, 117, 118})
+    for (const int weapon : {308, 309, 310, 311, 116, 117, 118})  // all whose rows give such points, attribute 9005
         if (countsBeside(weapon, jues)) less += effect1(weapon);
     less += float(gift(Gift::WeaponCooldown));
     return 1 - less / (less + 200);
@@ -108,7 +107,7 @@ float getMaxPower() {
 
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>&) {
     float more = effect1(row.id);
-    for (const int weapon : {313, 322, 341}) more += effect1(weapon);
+    for (const int weapon : {313, 322, 341}) more += effect1(weapon);  // those that strengthen the main weapon, not themselves
     float damage = (1 + more / 100) * float(row.getHate()) * (1 + float(game.fightCtrl->chinfo->getAttackAtton()) / 100);
     if (hasEquipShenBin(308)) damage *= 0.5f;
     if (hasEquipShenBin(314)) damage *= 0.1f;
@@ -135,7 +134,8 @@ void showWay(const std::string& bullet, Vec2 from) {
         if (Object* mark = FactroyManager::CreactSkillBullet(bullet, from + way * part, 0, true)) FactroyManager::Despawn(mark, 0.7f);
 }
 
-// Moves the hero at once; an air wall on the way stops it.
+// Moves the hero at once; an air wall on the way stops it. The spikes that a boss raises lie on the same layer without the tag: he
+// leaps over them.
 void leap(Vec2 direction, Vec2 target) {
     Object& hero = game.fightCtrl->chinfo->object();
     for (const RayHit& hit : Contacts::ray(hero.position(), direction, (target - hero.position()).length(), Layers::of({On::kongqiqiang}))) {
@@ -245,12 +245,7 @@ void weakenStrongOnes() {
 
 }  // namespace
 
-std::optional<Deployed> DeploySkills() {
-    if (game.strShenBinEquip.empty()) {
-        game.strShenBinEquip = "0,0,0,0,0,0";
-        saveData();
-        return {};
-    }
+Deployed DeploySkills() {
     Object& hero = game.fightCtrl->chinfo->object();
     fightState.shenBinGuangHuang = FactroyManager::CreactSkill("shenBinGuangHuan", hero.position(), 0, true);
     Deployed deployed;

@@ -99,7 +99,8 @@ class Skill90102 : public AimedCharms {
     }
 };
 
-// Twice a second a charm at everyone who is close.
+// Twice a second a charm at everyone who is close. As agreed, this one and the next rest while the battle stands still; skills that
+// wait for seconds() go on.
 class Skill90103 : public AimedCharms {
     float lastCheck = 0;               // s since the last volley, also of an earlier cast
 

@@ -19,7 +19,7 @@ private:
     float owed = 0;                    // damage not done yet, as it is less than a hit point
 };
 
-// A sign that bobs up and down. At the hero's touch it raises its event and ends.
+// A sign that bobs up and down. When the hero or a friend of his touches it, it raises its event and ends.
 class SkillObject_Formation_FireIce : public SkillObject_Base {
 public:
     float amplitude = 0.5f;            // units that it rises

@@ -20,7 +20,7 @@ class GatheringRing : public IPlayerSkill {
 protected:
     void turn(float degreesASecond) {
         if (!fightHero()) return;
-        follow({0, 0.8f});
+        follow({0, 0.8f});             // also while they fly off: they go along with him, as agreed
         if (!sending) object().setAngle(object().angle() + degreesASecond * Time::kStep);
     }
     bool sending = false;              // full: what it gathered flies off
