@@ -109,7 +109,7 @@ static void ofWeapons(int picked, Found& found) {
         if (getTodayDoNum(game, weapon.today) == 0) {
             const int count = toInt(shenBinCtrl::effect1(weapon.id));
             addPerDayDoData(game, weapon.today, 1);
-            addItem(kVoucher, count, true);
+            addItem(kVoucher, count, false);
             tiles += count;
         }
     }
