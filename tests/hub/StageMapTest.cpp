@@ -1,3 +1,4 @@
+#include "battle/flow/Landscape.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Scene.h"
@@ -70,6 +71,19 @@ TEST_F(StageMapFixture, EveryStageShowsItsPlaceAndStandsClearOfTheOthers) {
                 EXPECT_TRUE(std::abs(apart.x) > StageRoad::kStage.x - 4 || std::abs(apart.y) > StageRoad::kStage.y - 4) << i << " " << k;
             }
         }
+    }
+}
+
+TEST_F(StageMapFixture, TheMapFillsAWindowOfAnyShape) {
+    selcetStageUI& map = open();
+    map.addMapIndex();
+    LandscapeView& land = at(map, "land").need<LandscapeView>();
+    for (const Vec2 window : {Vec2{1600, 720}, Vec2{1280, 720}, Vec2{1280, 960}}) {
+        setSize(land.object(), window);
+        land.lay();
+        const Vec2 shown = Landscape::kSize * land.landscape()->object().localScale().x;
+        EXPECT_GE(shown.x, window.x - 0.5f);
+        EXPECT_GE(shown.y, window.y - 0.5f);
     }
 }
 

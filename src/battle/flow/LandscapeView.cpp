@@ -33,7 +33,7 @@ void LandscapeView::lay() {
     constexpr Vec2 kAboveFoot{0, 1.9f};
     if (!look) return;
     const Vec2 size = sizeOf(object()), middle = (Vec2{0.5f, 0.5f} - areaOf(object()).pivot) * size;
-    const float scale = std::max(zoom, size.x / Landscape::kSize.x);
+    const float scale = std::max({zoom, size.x / Landscape::kSize.x, size.y / Landscape::kSize.y});
     const Vec2 focus = onLandmark ? look->landmarkFoot() + kAboveFoot : Landscape::kSize / 2;
     look->object().setLocalScale(scale);
     look->object().setLocalPosition(middle - focus * scale);

@@ -33,7 +33,7 @@ private:
     }
 };
 
-// On a monster that can't be hit and only leads others: as it comes, seven of them surround the hero.
+// On a monster that only leads others: as it comes, seven of them surround the hero. It stays, but nobody sees or can hit it.
 class QunGuaiControll : public Component {
     void shown() override { after(Time::kStep, [this] { surround(); }); }  // one that is made ahead for the pool is off by then
     void surround() const {

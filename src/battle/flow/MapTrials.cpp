@@ -108,7 +108,7 @@ private:
     }
     void hidden() override {
         CircleGauge::hidden();
-        if (GameObjectPool::instance) FactroyManager::Despawn(zhenyanFX);  // the scene's end may have taken the pool first
+        if (GameObjectPool::instance) FactroyManager::Despawn(zhenyanFX);  // else the game is closing
     }
 
     Ref<Object> zhenyanFX;
@@ -156,7 +156,7 @@ private:
     }
 };
 
-// Five guards stand about a circle for three minutes; holding it raises its level twice.
+// Five guards stand about a circle for three minutes; holding it raises its level twice. Then its gauge stays empty, as agreed.
 class qingzongTask2 : public CircleGauge {
 public:
     int lv = 1;                        // of the circle, at last 3; nothing else reads it

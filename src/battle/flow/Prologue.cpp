@@ -120,7 +120,7 @@ Task FightCtrl::playPrologue() {
     show(cast[kTentacles], false);
     co_await play(cast[kMaiden], "start_story_escape");
     show(cast[kMaiden], false);
-    const Pending back = Pending::open();
+    const Pending back = Pending::open();              // the view begins at the hero, as agreed, not where she was
     setCVFollow(player, cast[kElder], 0.5f, [back] { back.finish(); });
     co_await back;
     co_await talk(kMaidenGone);

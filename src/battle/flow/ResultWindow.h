@@ -11,8 +11,8 @@ struct FightResult {
 // On the object of each result window of the scene "Main". The battle shows the object, then calls this.
 //
 //     class winUI : public ResultWindow {
-//         void Init(bool isWin, int money);
-//         void open(const FightResult& result) override { Init(result.isWin, game.getMoneyCount); }
+//         void Init(bool isWin);
+//         void open(const FightResult& result) override { Init(result.isWin); }
 //     };
 class ResultWindow : public Component {
 public:

@@ -76,6 +76,8 @@ bool ScrollMap::isOutCamera(const sonMap& map, Vec2 low, Vec2 high) {
     return std::min(map.y + map.height, top) < std::max(bottom, map.y) || std::min(map.x + map.width, right) < std::max(left, map.x);
 }
 
+// The first piece goes like any other. It stays FightCtrl::curtilescent, also in its pool: what the battle asks of a map without end is
+// the same wherever its piece lies.
 void ScrollMap::removeFar() {
     const Camera* camera = Camera::main();
     if (!camera) return;

@@ -7,7 +7,8 @@
 #include "core/FactroyManager.h"
 #include "state/GameClock.h"
 
-// Which buffs are seen on whom. Effects that begin together are made in this order, as agreed.
+// Which buffs are seen on whom; the effect is the template that `pre` names in the buff's row. Those that begin together are made in
+// this order, as agreed.
 constexpr int kOnMonster[] = {BUFF::MONSTER_LAOYING, BUFF::NPC_BINGWU, BUFF::NPC_ZHUOHUN, BUFF::BINGSHUANG, BUFF::XUANYUN2,
                               BUFF::JIYUN, BUFF::BINGDONG, BUFF::HUODU, BUFF::ZHUOSHAO, BUFF::XIE};
 constexpr int kOnHero[] = {BUFF::YEHUOYINJI, BUFF::NPC_LEIGUANG, BUFF::NPC_JIANZHENG, BUFF::PILIZHINU, BUFF::BIAOJI,
@@ -74,5 +75,5 @@ void BuffManager::freshBuffPre(int id) {
 void BuffManager::removeAllBuffPre() {
     for (const Effect& effect : dicBuffPre) FactroyManager::Despawn(effect.shown);
     dicBuffPre.clear();
-    effectsLate = true;
+    effectsLate = true;                // one who lives again shows his buffs anew
 }

@@ -170,7 +170,7 @@ void BuffManager::place(buff bf) {
     if (id == BUFF::CHENGMO && monsterSta && monsterSta->skillSystem) monsterSta->skillSystem->silence();
     if (has >= unitCap(id)) return refresh();
     if (id == BUFF::MABI && has > 0 && monsterKind() == kOrdinary)
-        return stacks.renewAll(bf.addTick);                // numb is numb: only longer
+        return stacks.renewAll(bf.addTick);                // only longer; as agreed, all others gather stacks of it
 
     if (id == BUFF::ZHUOSHAO) countBurn();
     if (id == BUFF::JIANQI) ++fightState.JIANQI_BUFF_GOT_TOTALNUM;
@@ -264,7 +264,7 @@ bool BuffManager::removeBuffFromMonster(int id, const Ref<monsterStatus>& monste
 
 void BuffManager::clearAll() {
     if (!dicAllBuff.count()) return;
-    fightState.LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);
+    fightState.LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);  // removeBuff and clearBuff don't lower it, as agreed
     dicAllBuff.clear();
     numbers.clear();
     dicBuffAddCooldown.clear();

@@ -84,7 +84,7 @@ public:
     void clear();
     int count() const { return listed; }  // also those without a stack left
     template <class Visit>
-    void each(Visit&& visit) const {   // visit(Stacks&); one that comes meanwhile waits for the next walk
+    void each(Visit&& visit) const {   // visit(Stacks&); one that comes meanwhile may be left to the next walk
         for (size_t i = 0, end = lists.size(); i < end; ++i)
             if (lists[i]->listed) visit(*lists[i]);
     }

@@ -98,7 +98,8 @@ int ticksByGuild(int count) {
 
 }  // namespace
 
-// So many stacks hurt once. Formation and guild add ticks on monsters only, as agreed. False when the unit is dead.
+// So many stacks hurt once; on the hero they do nothing. Formation and guild add ticks on monsters only, as agreed. False when the unit
+// is dead.
 bool BuffManager::tick(int id, int count) {
     const bool petTriples = isRanZhiPet(game);
     const int each = petTriples ? 3 : petDoubles() ? 2 : 1;
@@ -122,7 +123,8 @@ void BuffManager::addYiShangNum(int buffid, int ticks) {
     isDue = true;
 }
 
-// Mind arts turn every so many ticks on a boss into one YISHANG; one buff's ticks at a time.
+// Mind arts turn every so many ticks on a boss into one YISHANG; one buff's ticks at a time. Two of them always need 80: their values
+// tell what a YISHANG does.
 void BuffManager::turnTicksIntoYiShang() {
     using ShenTongCtrl::hasEquipXinfa;
     if (addYiShangNumDic.empty() || !isBoss()) return;

@@ -2,7 +2,8 @@
 #include "battle/hud/FloatNumHud.h"
 #include "engine/data/FieldList.h"
 
-// Numbers that rise over the unit it stands on, and words that sink from its top; for templates and the events of animations.
+// Numbers that rise over the unit it stands on, and words that sink from its top; for templates and the events of animations. Hits
+// don't use it: their numbers are the template FightNum.
 class CharacteHUDText : public Component {
 public:
     Ref<FloatNumHud> HUDRoot;          // the scene's

@@ -44,7 +44,7 @@ void CharacteMotor::StopMove() {
     if (CoopRoom* others = room()) others->sendWalk_netSync(CoopRoom::kStopped, 0);
 }
 
-// The first stage explains the stick until it is used.
+// A newcomer's first fight explains the stick until it is used.
 void CharacteMotor::hideStickHint() {
     const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
     if (hintEnds || !hud || !hud->gameObjYaoGan || !hud->gameObjYaoGan->active()) return;
