@@ -95,7 +95,7 @@ private:
     BuffStacks dicAllBuff;
     AttrTable numbers;                 // by buff: stacks; what every hit asks for
     AttrTable dicBuffAddCooldown;      // by buff: ms of the battle clock at which damage gave it last
-    int addBuffNum = 0, addXunLeiNum = 0;  // stacks counted towards KUXIU and BENTING by mind arts; as agreed kept when the unit is used again
+    int addBuffNum = 0, addXunLeiNum = 0;  // stacks that mind arts count towards KUXIU and BENTING; as agreed kept for its next use
     double lastFixedUpdate = 0;        // serverTime (ms) of the last pass
     float unspent = 0;                 // s of frames that no stack has felt yet
     float nextTick = 0;                // of damage, in those seconds
