@@ -78,6 +78,9 @@ TEST_F(CompanionTest, ADiscipleBringsItsTraits) {
     EXPECT_EQ(disciple->lv, 71);             // the highest there is
     EXPECT_EQ(npc.MAXHP, 1750);
     EXPECT_FLOAT_EQ(npc.maxSpeed, 2.2f);
+    npc.setBinDong();
+    pass(3.1);
+    EXPECT_FLOAT_EQ(npc.maxSpeed, 2.2f);     // a freeze doesn't take its speed for good
 
     Object& body = npc.object();
     FactroyManager::Despawn(body);

@@ -88,7 +88,7 @@ class skillNpc8888003 : public ShieldPhase {
             co_await seconds(kTick);
             for (const float angle : ring(number)) thorn(object().position() + Vec2::towards(angle) * float(number)).moveTo(&object());
         }
-        for (co_await seconds(kTick);;) {
+        for (co_await seconds(kTick);;) {                      // that tick passes without thorns, as agreed
             co_await seconds(2 * kTick);
             for (const float angle : {45.f, 135.f, 225.f, 315.f}) thorn(hero().object().position() + Vec2::towards(angle) * 4.2f);
         }
@@ -119,8 +119,7 @@ class skillNpc44 : public ShieldPhase {
 
     void heal() const {
         NpcStatus& boss = unit();
-        boss.HP = std::min(boss.HP + std::trunc(boss.MAXHP / 100), boss.MAXHP);
-        boss.addHP(0);                 // shows it on the bar at its feet
+        boss.addHP(std::trunc(boss.MAXHP / 100));
         if (boss.isBoss()) game.fightCtrl->freshBossHPSlider(float(boss.HP / boss.MAXHP), boss.HP, boss.MAXHP, &*boss.buffManager, false);
     }
 };

@@ -49,7 +49,7 @@ class npcSkill7002001 : public MarkingWave {
         river.setLocalScale(river.localScale() * (1 + float(fatesOf(unit().thisNpc, kWider)) / 100));
         const int defence = fatesOf(unit().thisNpc, kGuarding);
         hero().addAttr(AttrType::defense, defence);
-        game.fightCtrl->addDelayAction(kGuarded, [defence] { hero().addAttr(AttrType::defense, -defence); });
+        game.fightCtrl->addDelayAction(kGuarded, [defence] { hero().reduceAttr(AttrType::defense, defence); });
         co_return;
     }
 };
@@ -121,14 +121,13 @@ class shentong_CuiLin : public INpcSkill {
     Task DeploySkill() override {
         constexpr int kOldRoots = 7103001, kHerbs = 220;       // a mind art; the first of three fates
         const Shared<npcInfo>& npc = unit().thisNpc;
-        const bool hasRoots = valueOf(npc, kOldRoots, 1) > 0;
-        const int bushes = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + (hasRoots ? valueOf(npc, kOldRoots, 0) : 0) +
-                           fatesOf(npc, kHerbs);
+        const int byRoots = valueOf(npc, kOldRoots, 0);
+        const int bushes = valueOf(npc, 7003001, 0) + hero().getAddAttr(AttrType::ATTR_176) + byRoots + fatesOf(npc, kHerbs);
         const Vec2 ahead = game.fightCtrl->getPlayerMoveDir() * 4;
         object().setPosition(hero().object().position() + ahead);
         object().setRight(ahead);
         for (int i = 0; i < bushes; ++i) {
-            Object& bush = make(0, hasRoots ? "buttle_npc_7103002" : "buttle_npc_7003001");
+            Object& bush = make(0, byRoots > 0 ? "buttle_npc_7103002" : "buttle_npc_7003001");
             bush.setLocalPosition({0, float(i) - float(bushes - 1) / 2});
             bush.setAngle(0);
             bush.layer = On::Player;   // which enemies and their bullets touch

@@ -67,7 +67,7 @@ void FightCtrl::initZhengFa() {
     lightHalos(*chinfo);
 
     const Vec2 hero = player->position(), middle = hero + Vec2{0, 0.8f};
-    // Formations are cast once and stay. Their scripts make themselves known to the hero; the last two also find their place by him.
+    // One formation at most, cast once for the whole fight. The dragons and the endless one find their place by the hero themselves.
     if (gift(Gift::FireFormation)) castFrom("SKBAGUA6001", 6001, middle);
     else if (gift(Gift::SwordFormation)) castFrom("SKBAGUA6002", 6002, middle);
     else if (gift(Gift::DragonAllFight)) castFrom({}, 403024, object().position());

@@ -73,7 +73,9 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
         if (!isEnemy()) return;        // a HELPER would only show its bar, as agreed
-        damage = damageOfSkill(*this, skillcfg, damage, isDoubleDamage, skAtton).value_or(0);
+        const std::optional<double> worth = damageOfSkill(*this, skillcfg, damage, isDoubleDamage, skAtton);
+        if (!worth) return;
+        damage = *worth;
     } else if (ssssbcfg && isDoubleDamage) {
         damage = calDoubleDamage(damage, nullptr);
     }

@@ -71,7 +71,7 @@ void NpcStatus::OnDie(const skillConfig* skillcfg) {
     if (!isPet()) Foe(*this).spoilsOfBlow(skillcfg);
 }
 
-// curKillNumber stays as it is, so what happens at every so many kills may happen again.
+// As agreed curKillNumber stays as it is: what happens at every so many kills may happen again, or before the first.
 void NpcStatus::dieEnd() {
     buffManager->clearAll();
     fight().addKill();
@@ -98,7 +98,7 @@ void NpcStatus::dissolve() {
     characteAnimation->startXiaoRong2();
 }
 
-// So far only stages of type BossMap end with the death of an NPC.
+// So far only stages of type BossMap end with the death of an NPC; what is said here of others is agreed.
 void NpcStatus::showWinEnd() {
     const int type = fight().curStage().type;
     const bool road = type == StageType::Road || type == StageType::Guided;

@@ -67,7 +67,7 @@ float NpcSkillSystem::duration(const npcSkill& row) const {
     float seconds = float(row.ContinueTime) / 1000;
     if (unit.thisNpc) {
         seconds *= 1 + float(unit.getAddAttr(AttrType::ammotime)) / 100;
-        seconds += float(std::max(toInt(getShenTongEffect(*unit.thisNpc, kOldRoots, 1)), 0));
+        seconds += float(toInt(getShenTongEffect(*unit.thisNpc, kOldRoots, 1)));
     }
     return seconds + float(game.fightCtrl->chinfo->getAddAttr(AttrType::ATTR_181));
 }
@@ -76,7 +76,7 @@ float NpcSkillSystem::duration(const npcSkill& row) const {
 static float ownHaste(const npcInfo& npc, int skill) {
     switch (skill) {
         case 7001001: return float(threeFates(npc, 7));
-        case 7002001: return std::max(float(getShenTongEffect(npc, 7102003, 1)), 0.f);
+        case 7002001: return float(getShenTongEffect(npc, 7102003, 1));
         case 7005001: return float(threeFates(npc, 106));
         default: return 0;
     }

@@ -95,7 +95,7 @@ void NpcStatus::setNpcInfo(const Shared<npcInfo>& npc) {
         saveNpcData(true);
     }
     MAXHP = HP = std::trunc((1 + double(getAddAttr(AttrType::MaxHP)) / 100) * SD::npc_dic.at(npc->lv).friendhp);
-    if (const int faster = getAddAttr(AttrType::speed); faster > 0) maxSpeed *= 1 + float(faster) / 100;
+    if (const int faster = getAddAttr(AttrType::speed); faster > 0) maxSpeed = initialSpeed *= 1 + float(faster) / 100;
     freshBar(true);
 }
 
@@ -124,7 +124,7 @@ void NpcStatus::regenerate() {
     addHP(toInt(HPRecove * (1 + float(getAddAttr(AttrType::HPheals)) / 100)));
 }
 
-void NpcStatus::addHP(int add) {
+void NpcStatus::addHP(double add) {
     HP = std::min(HP + add, MAXHP);
     freshBar(false);
 }
@@ -134,7 +134,7 @@ void NpcStatus::SetIsZhaoHuanWu() {
     freshBar(true);
 }
 
-// ---- The bar over it -----------------------------------------------------------------------------------------------
+// ---- The bar at its feet --------------------------------------------------------------------------------------------
 
 void NpcStatus::freshBar(bool make) {
     if (!bloodSlider && make) bloodSlider = FollowBlood::hangUnder(object(), isPet() ? "green" : "red");

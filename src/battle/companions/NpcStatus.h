@@ -83,7 +83,7 @@ public:
     void InitializationComplete();     // its maker's last call
     void setNpcInfo(const Shared<npcInfo>& npc);  // a companion: hit points, speed and traits of that disciple
     void SetIsZhaoHuanWu();            // makes it a summon, with a bar for its hit points
-    void addHP(int add);               // up to MAXHP
+    void addHP(double add);            // up to MAXHP
     void closeDamgeBox();              // nothing touches it
     void showHeroModel(bool show);     // its figure
     void leaveMap();                   // gone without a death

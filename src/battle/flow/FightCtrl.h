@@ -122,7 +122,7 @@ public:
     bool initHeroed = false, initMap = false, initAB = false;  // ready: hero, map, bundles
     List<Ref<Object>> listStartMonster;    // actors of a scripted opening
     Ref<Object> nuhouHitFix;               // the great fish's roar, in the prologue
-    bool createMonsterPrePooling = false;  // createMonsterPrePool runs
+    bool createMonsterPrePooling = false;  // unused: nobody starts createMonsterPrePool, which clears it
     Dict<std::string, Ref<Object>> dicMonsterPreTemplate;  // unused
     Ref<Object> heroModel;                 // the figure below `player`
     List<Ref<Object>> listAllFollowNpc;    // pet and maid
@@ -304,7 +304,7 @@ private:
     void learnMissing(int skill);          // the same, unless the hero has the skill
     void learnDivineAbilities();
     void dressHero();                      // the figure of hero and skin
-    void hangUpBlood();                    // the bar over the hero
+    void hangUpBlood();                    // the bar at the hero's feet
     void callPet();
     void callDisciples();
     void startFight();                     // once all is ready, also for a fight that goes on
