@@ -141,20 +141,16 @@ void CharacterArmatureAnimtion::playStance(std::initializer_list<std::string_vie
         if (has(name)) return PlayeAnimtion2(name, Figure::kStored);
 }
 
-static bool hasTwoStances(const CharacterArmatureAnimtion& hero) {
-    return hero.isPlayer && hero.charInfo && game.curHero && game.curHero->id == 11;
-}
-
 void CharacterArmatureAnimtion::StandAnimation() {
     if (!armatureComponent) return;
     if (const Stance* form = heroStance()) return PlayeAnimtion2(form->stand, Figure::kStored);
-    playStance({hasTwoStances(*this) ? charInfo->getStandName() : "stand"});
+    playStance({charInfo ? charInfo->getStandName() : "stand"});
 }
 
 void CharacterArmatureAnimtion::RunAnimation() {
     if (!armatureComponent) return;
     if (const Stance* form = heroStance()) return PlayeAnimtion2(form->run, Figure::kStored);
-    playStance({hasTwoStances(*this) ? charInfo->getRunName() : "run", "stand"});
+    playStance({charInfo ? charInfo->getRunName() : "run", "stand"});
 }
 
 void CharacterArmatureAnimtion::yujianAnimation() {

@@ -34,10 +34,10 @@ public:
 
     // ---- Playing. PlayeAnimtion2 does nothing for a dead or locked character; an animation that plays already goes on.
     void PlayeAnimtion2(std::string_view animtionName, int times);
-    void PlayeAnimtion3(std::string_view animtionName, int times);  // also when it is dead or locked
+    void PlayeAnimtion3(std::string_view animtionName, int times);  // also when it is dead or locked; not twice in a row
     void PlayeAnimtion(std::string_view animtionName, int times);   // never over an attack; then back to the stance
     void PlayeAnimtion2SetAnimTimeScal(std::string_view animName, float timeScale);  // until another one is asked for
-    void PlayeAnim(AnimiType kind, int times);
+    void PlayeAnim(AnimiType kind, int times);  // the last three kinds once in any case; backRun, RunAttack and BackAttack do nothing
     void StopAnim(std::string_view animtionName);
     void Stop();                           // all
     void Play();                           // goes on
@@ -89,9 +89,9 @@ public:
     void setScaleZ(float) {}               // unused
 
     // ---- Its death: it dissolves, each kind at its own speed
-    void startXiaoRong();                  // the hero
-    void startXiaoRong2();                 // bosses
-    void startXiaoRongXiaoGuai();          // small monsters
+    void startXiaoRong();                  // unused
+    void startXiaoRong2();                 // bosses and NPCs
+    void startXiaoRongXiaoGuai();          // unused
     void resetXiaoRong();                  // whole again, for its next use
 
     void setLockAnimtion(float seconds);   // locks it for so long

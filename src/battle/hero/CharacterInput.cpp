@@ -16,7 +16,7 @@ void CharacterInput::frame() {  // the stick may come after the hero
 bool CharacterInput::IsCompterAllowControl() const { return Time::scale() == 0 || !isAllowControl; }
 
 void CharacterInput::JoystickMove(Vec2 stick) {
-    if (IsCompterAllowControl()) chMotor->standAnimation();
+    if (IsCompterAllowControl()) chMotor->standAnimation();  // pushed or carried, he doesn't run
     else chMotor->Move(-stick.x, stick.y);
 }
 

@@ -10,7 +10,7 @@ struct shengTongRecode {  // casts of a divine ability within a minute
 };
 
 // What belongs to one fight: each begins with a new one, and so does each test. An effect or weapon is named by its number.
-// Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes, engine = Time::now().
+// Clocks: fly = gameClock.flyTimes (s), server = gameClock.serverTime (ms), battle = FightCtrl.flyTimes, engine = Time::now().
 struct FightState : OncePerFight {
     // ---- Equipment effects
     int buff50overLay = 0;      // so many hits still do nothing; one more every 200 kills
@@ -29,7 +29,7 @@ struct FightState : OncePerFight {
     int64_t GotDamageHp22 = 0;  // damage taken towards the next freezing wave
     int zhuangBeiTotalLv = 0;   // levels of all pieces worn
     // ---- No damage
-    bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; 3 s after a revival
+    bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; hero 18 for 3 s after his revival
     float lastStartWuDi = 0, lastStartNormalWudi = 0;  // fly
     // ---- Single heroes
     bool hero8630FristTimesYuZiJue = false;   // unused

@@ -1,6 +1,7 @@
 #include "battle/hero/FightState.h"
 #include "battle/hero/Growth.h"
 #include "battle/hero/HeroAttributes.h"
+#include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "config/Heroes.h"
 #include "config/Sect.h"
@@ -113,7 +114,7 @@ void HeroAttributes::initGongFaBuff() {
         else if (row.type == AttrType::gongfa31) addGongFaBuff(AttrType::attack, getUnlockAllHeroMingZuoNumber(game) / 2);
         else addGongFaBuff(row.type, Helper::getSplitArray(row.value)[lv - 1]);
     }
-    for (int point = game.curHero ? getMingZuoLv(game, game.curHero->id) : 0; point > 0; --point)
+    for (int point = playedMingZuoLv(); point > 0; --point)
         if (const mingZuo* row = SD::mingZuo.find(game.curHero->id * 10 + point); row && row->type > 0) addGongFaBuff(row->type, row->value);
 }
 

@@ -16,6 +16,8 @@
 #include "core/pure/Global.h"
 #include "engine/object/Tween.h"
 
+// Gifts share the hero's timers (last8630_1Tick, last8630_5Tick, lastHero10Exp): no hero may have two that use the same one.
+
 // True when more seconds of the game clock than that have gone since `last`, which then becomes now.
 static bool isPast(float& last, double seconds) {
     if (flySince(last) <= seconds) return false;
@@ -180,7 +182,7 @@ static void changeSymbol(charStatus& hero) {
         hero.lastHero7ZhaoHuanTick = now;
         hero.curHero7SiXiangType = Global::RDInt(1, 4);
         hero.hero7SiXiangGameObject = hangOn(hero, "mingzuo_7_6_" + std::to_string(hero.curHero7SiXiangType));
-    } else if (now - hero.lastHero7ZhaoHuanTick >= 3) {
+    } else if (now - hero.lastHero7ZhaoHuanTick >= 3) {    // s that a symbol lasts
         FactroyManager::Despawn(hero.hero7SiXiangGameObject);
         hero.curHero7SiXiangType = 0;
     }
@@ -188,7 +190,7 @@ static void changeSymbol(charStatus& hero) {
 }
 
 void charStatus::checkSiXiangType() {
-    enum { Healing = 1, Burning = 3 };  // the others count where arts of wood hit (2) and summons are hit (4)
+    enum { Healing = 1, Burning = 3 };  // 1 works only under his cover. The others count where arts of wood hit (2) and summons are hit (4)
     const auto now = float(Time::now());
     if (now - lastSixiangDoingTick < 1) return;
     lastSixiangDoingTick = now;

@@ -123,7 +123,7 @@ float HeroAttributes::getSpeed() const {
 }
 
 float HeroAttributes::getPickRange() const {
-    const int more = fightState.dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);
+    const int more = fightState.dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);  // a weapon's effect counts alone
     float range = PickRange * (1 + float(more) / 100);
     if (game.fightCtrl && game.fightCtrl->isZLDG()) {
         constexpr int kLongHoe = 91003;

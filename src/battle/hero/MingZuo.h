@@ -19,4 +19,4 @@ List<std::pair<Gift, int>> giftsOf(const mingZuo& point);  // with their values
 int gift(Gift wanted);                 // its value at the highest point that gives it, 1 where the table names none; 0: the hero lacks it
 // Whether any hero has it, played or not. Only points that give nothing else count: so it is quick, and shops may ask each frame.
 bool anyHeroGives(Gift wanted);
-int playedMingZuoLv();                 // level of that hero's constellation, at least 1; 0: he isn't unlocked
+int playedMingZuoLv();                 // his getMingZuoLv, quick enough for formulas: at least 1; 0: he isn't unlocked

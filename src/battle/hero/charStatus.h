@@ -54,8 +54,8 @@ public:
     int num8785times = 0;                   // thunderbolts that have not brought hero 8785 sword qi yet
     int InPoisonCount = 0;                  // poison areas that the hero stands in
 
-    // ---- Damage taken. Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes,
-    // engine = Time::now(); "sum" grows by the step length and starts anew at its period.
+    // ---- Damage taken. Clocks: fly = gameClock.flyTimes (s), server = gameClock.serverTime (ms),
+    // battle = FightCtrl.flyTimes, engine = Time::now(); "sum" grows by the step length and starts anew at its period.
     double lastDamageTick = 0;              // server
     bool isHero4HPRecove100ing = false;     // hero 4 heals a hundredfold
     bool fanghuzhaoSending = false;         // the cover of the stars is up
@@ -137,10 +137,10 @@ public:
     int getPoSkillFaBaoEntriesCount(int id) const;  // times that a treasure perk was chosen
     int getPoSkillFabaoLv2Entries(int skillid) const { return PoSkillFabaoLv2EntriesDic.get(skillid, 0); }
 
-    // ---- Damage, heals and shields: charStatusDamage.cpp
+    // ---- Damage: charStatusDamage.cpp; heals and shields: charStatusHeals.cpp
     void onDamage(int64_t hate, Object* skillOwner = nullptr);  // one hit
     void OnDamagePerSecond(float percent);                      // lasting damage: percent of the maximum at each call
-    void heal(float points);                // up to the maximum; nothing once it is defeated
+    void heal(float points);                // up to the maximum; nothing once it is defeated. The bar follows within a second
     void RestorePercentHp(float percent);   // of the maximum
     void onAddYaoJianMo();                  // heals 1 %
     void onAddHPForHero3();                 // heals 2 %

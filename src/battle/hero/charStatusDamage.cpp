@@ -48,6 +48,9 @@ void lend(charStatus& hero, std::initializer_list<std::pair<AttrType, int>> valu
     });
 }
 
+// Chance of an effect of equipment, in percent. As agreed it is drawn from 0 to 100: 22 are 23 in 101.
+bool succeeds(int percent) { return Global::RDInt(0, 100) <= percent; }
+
 // ---- Before a hit counts -----------------------------------------------------------------------------------------
 
 bool isSheltered(const charStatus& hero) {
@@ -143,7 +146,7 @@ void harden(charStatus& hero) {
 
 void answerWithWater(charStatus& hero) {
     const int chance = hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti);
-    if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti) && Global::RDInt(0, 100) <= chance) {
+    if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti) && succeeds(chance)) {
         addStacks(*hero.buffManager, BUFF::SHUIMUHUTI);
         if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBuhit_RestorePercentHp)) hero.RestorePercentHp(float(chance));  // as many percent
     }
@@ -193,6 +196,7 @@ bool isFreshlyRevived() {
 
 bool hasSwords(const SkillRef<GuardSwords>& swords) { return swords && swords->nCurJianNumber >= 1; }
 
+// The first kind that is there decides: swords that the hero holds back stop nothing, and no other kind helps out.
 bool swordStops(charStatus& hero, Fall by) {
     if (hasSwords(hero.xf41904)) return hero.xf41904->reduceJian(), true;
     if (hasSwords(hero.shentong110)) return !holdsSwords(hero) && (hero.shentong110->reduceJian(), true);
@@ -315,21 +319,21 @@ void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object
         strike(attacker, hate / 4);
         burn(attacker);
     } else if (effects.has(AttrType::E_PlayerBehit_AddShield)) {
-        if (Global::RDInt(0, 100) > 22 || hero.HP <= 0) return;
+        if (!succeeds(22) || hero.HP <= 0) return;
         const int given = toInt(hero.HP * 0.9f);
         hero.HP -= float(given);
         hero.AddShield(ShieldData(float(given) * 1.5f, 4, AttrType::E_PlayerBehit_AddShield));
     } else if (effects.has(AttrType::E_PlayerBehit_RestorePercentHp)) {
         hero.HP += hero.MaxHP * 0.1f;
     } else if (effects.has(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao)) {
-        if (Global::RDInt(0, 100) > 24) return;
+        if (!succeeds(24)) return;
         for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), 4))
             if (target->get<monsterStatus>()) burn(target);
         strike(attacker, int64_t(damage) * hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao) / 100);
     } else if (effects.has(AttrType::E_PlayerBehit_AddMoveSpeed)) {
         addStacks(*hero.buffManager, BUFF::Behit_SpeedUp);
     } else if (effects.has(AttrType::E_PlayerBehit_AddObject_TianhePingzhang)) {
-        if (Global::RDInt(0, 100) > 30) return;
+        if (!succeeds(30)) return;
         Object* wall = FactroyManager::CreactSkillBullet("SkillObject_TianhePingzhang", hero.object().position(), 0, true);
         if (!wall) return;
         wall->moveTo(&hero.object());
@@ -421,7 +425,8 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 }
 
 // ---- Damage over time --------------------------------------------------------------------------------------------
-// As agreed it meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after it.
+// As agreed it meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after it, and the
+// cover of the stars always lasts 15 s.
 
 void charStatus::OnDamagePerSecond(float percent) {
     if (!game.fightCtrl || game.fightCtrl->isWon) return;
