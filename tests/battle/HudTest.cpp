@@ -150,7 +150,10 @@ TEST_F(Hud, ABossLosesTheIconOfABuffThatRanOut) {
 }
 
 TEST_F(Hud, DamageIsCountedAsATotalOrForEachSecond) {
+    ZhuangBeiBuffInfo::isAllHate = false;              // chosen in an earlier battle
     begin();
+    EXPECT_EQ(hud().btnSwitchHate->label, "当前Dps统计：秒伤");
+    hud().btnSwitchHate->tap();
     fightState.dicSkillHateRecode = {{3, {50000, fight().flyTimes}}, {999999, {1, 0}}};
     fightState.dicSkillCountRecode = {{3, 12}};
     const auto line = [] {
@@ -362,6 +365,7 @@ TEST_F(Hud, ASacrificeWorksTwentySevenTimes) {
 
 TEST_F(Hud, HeroEighteenTurnsAndTurnsBack) {
     beginAs(18, 2);
+    hud().togCharBuff->set(false);                     // hides the buffs, but takes none away
     hud().btnHeroSkill1->tap();
     EXPECT_TRUE(hero().isHero18BianSheng);
     EXPECT_EQ(hud().heroSkillIcon->picture.name(), "btn_skill_hero_18_2");

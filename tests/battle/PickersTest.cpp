@@ -196,7 +196,9 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     pass(0.4);
     EXPECT_TRUE(freeLeft());
     picker().btnADResetButton->tap();
+    pass(0.4);
     picker().btnRestButton->tap();
+    picker().btnRestButton->tap();                     // a second tap at once costs nothing
     const int level = hero().lv;
 
     comeBack();                                        // the battle goes on with the same choice, however short it was
@@ -204,6 +206,7 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     EXPECT_EQ(hero().lv, level);
     EXPECT_FALSE(freeLeft());
     EXPECT_TRUE(resetLeft());
+    pass(0.4);
     picker().btnRestButton->tap();
     EXPECT_FALSE(resetLeft());
 
@@ -297,8 +300,10 @@ TEST_F(Pickers, AChestGivesOnePerkOrThreeForAnAdvertAndOneLevel) {
         EXPECT_EQ(cards(chest().listContent).count(), 1);
         if (perks == 3) {
             CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
-            chest().btnB->tap();
+            chest().btnB->tap();                       // the frame is still coming in, and goes on
             EXPECT_EQ(cards(chest().listContent).count(), 3);
+            pass(0.5);
+            EXPECT_FLOAT_EQ(chest().rootimage->object().localScale().x, 1);
         }
         chest().btnA->tap();
         EXPECT_EQ(perksTaken(), taken + perks);

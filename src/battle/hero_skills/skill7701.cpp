@@ -30,7 +30,8 @@ private:
         }
     }
 
-    void chooseTargets() {             // nearest to where the swords start; the search goes by the hero's feet, half a second ago
+    // Nearest to where the swords start. The search has them by their distance from the hero, up to half a second old.
+    void chooseTargets() {
         const Targets near = enemiesWithin(10);
         targets.assign(near.begin(), near.end());
         const auto apart = [this](const Ref<Object>& one) { return (one->position() - object().position()).squared(); };

@@ -47,8 +47,8 @@ void BaoxiangUI::show() {
 Task BaoxiangUI::enter() {
     constexpr float kSmall = 0.9f, kGrow = 0.4f;       // size at first; s
     rootimage->object().setLocalScale(kSmall);
-    dTo = scaleTo(rootimage->object(), {1, 1}, kGrow).ease(Ease::OutExpo);
-    if (co_await dTo) Time::setScale(0);               // not before: the frame grows in the game's time
+    dTo = scaleTo(rootimage->object(), {1, 1}, kGrow).ease(Ease::OutExpo).realTime();  // a voucher may stop the time meanwhile
+    if (co_await dTo) Time::setScale(0);
 }
 
 void BaoxiangUI::hidden() {

@@ -107,9 +107,11 @@ void FightTopUI::wirePanels() {
         panelBulletTongJi->activate(false);            // its button stands in that part
     });
     panelHateRecode->find("more/tools")->need<Image>().visibleIf([] { return settings.battleTools; });
-    btnSwitchHate->onTap([this] {
+    const auto tellWhichDamage = [this] { btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤"; };
+    tellWhichDamage();                                 // the choice may be an earlier battle's
+    btnSwitchHate->onTap([tellWhichDamage] {
         Info::isAllHate = !Info::isAllHate;
-        btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
+        tellWhichDamage();
     });
     btnBulletTongJi->onTap([this] { flip(panelBulletTongJi), freshBulletTongJi(); });
     btnClearLog->onTap([this] {                        // leaves what was logged since its last press
@@ -256,7 +258,7 @@ void FightTopUI::step() {
     curShenBinCD += Time::delta();
     if (flytimes >= kFullKillAt && !fightState.hasUserHero20sKill && gift(Gift::Annihilates)) {
         btnHero20FullKill->tap();
-        fightState.hasUserHero20sKill = true;
+        fightState.hasUserHero20sKill = true;          // even if an error ended it: else each step would try again
     }
     if (inRooms()) {
         tickDanger();
@@ -322,7 +324,9 @@ void FightTopUI::refresh() {
     lastUpdateTick = flytimes;
     txtTimes->set(GetFlyTimes());
     txtKilled->set(std::to_string(game.curKillNumber));
-    if (refreshShenBin() && refreshHeroSkill() && togCharBuff->on) refreshBuffs();     // false: the gauges stand still
+    if (!refreshShenBin() || !refreshHeroSkill()) return;
+    if (fight().chinfo) refreshHero18();
+    if (togCharBuff->on) refreshBuffs();
 }
 
 bool FightTopUI::gaugesStand() const { return inRooms() && fight().chSkillSys->getBeenSkill(); }
@@ -386,7 +390,6 @@ void FightTopUI::refreshHero18() {
 
 void FightTopUI::refreshBuffs() {
     const Ref<charStatus>& hero = fight().chinfo;
-    if (hero) refreshHero18();
     Helper::RemoveAllChildrenPool(*listContent);
     if (hero)
         hero->buffManager->getAllBuff().each([&](const Stacks& stacks) {

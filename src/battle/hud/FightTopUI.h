@@ -15,8 +15,8 @@ class monsterStatus;
 // Panels of other features stand in its template and get messages: pausePanel, zijiSelectEntriesPanel "show";
 // muzhuSelectEntriesPanel "show" (bool: against a disciple); selectZldgArea "showCloseButton"; guildFightInfo
 // "UpdateTime" (float, s left) and "UpdateDamage" (GuildDamage); a partner's row "init" (CoopRoom::Member); bossBlood1 and 2
-// "setBoss" (Ref<monsterStatus>). The map of a herb dungeon gets "OnClickExitCopy". Of the hero's skills, 7701 gets
-// "FlyBack", and 110 and 4010140 get "sendSkill".
+// "setBoss" (Ref<monsterStatus>). The map of a herb dungeon gets "OnClickExitCopy" and "OnClickBag". Of the hero's skills,
+// 7701 gets "FlyBack", and 110 and 4010140 get "sendSkill".
 class FightTopUI : public Component {
 public:
     // ---- Header
@@ -245,7 +245,7 @@ private:
     bool refreshShenBin();
     bool refreshHeroSkill();
     void refreshBuffs();
-    void refreshHero18();
+    void refreshHero18();                              // his karmic fire grows, and the wait for his revival is told
     void countDownToBoss();
     bool gaugesStand() const;                          // in the rooms, while the hero may cast nothing
 

@@ -225,7 +225,8 @@ void FightTopUI::showFuHuoTimes(float leftTimes) {
 
 void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
 
-// Of a boss whom hardly a blow moves, and of one who comes back again and again, what counts is the damage; but co-op pays nothing.
+// Told where the bar says little: of a boss whom hardly a blow moves, and of one who comes back again and again; the latter not in
+// co-op, which pays nothing for it.
 std::string FightTopUI::damageSoFar() const {
     constexpr double kHardlyMoved = 1e10;
     const bool counts = bossHP.maxhp >= kHardlyMoved || (imgFuHuo->active() && !fight().isNetWorkCopyMap());
@@ -308,7 +309,7 @@ void FightTopUI::showLeaveEquipCopyTime(int times) {
     });
     cancel(kLeaving);
     repeat(kLeaving, 1, 1, [this] { tickLeave(); });
-    tickLeave();
+    tickLeave();                                       // as agreed the first second goes at once
 }
 
 void FightTopUI::tickLeave() {

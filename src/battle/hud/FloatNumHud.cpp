@@ -190,7 +190,7 @@ void FloatNumText::SetValue(std::string_view value) {
     if (!m_TextMP) return Log::error("Text组件没挂");
     if (isSet) return;
     if (value.find('-') != value.npos) return Log::once(Log::Level::Error, "不能包含符号");
-    if (textMeshType != TextMeshType::No) {
+    if (textMeshType != TextMeshType::No) {            // which has no style of its own: the last one stays
         symbolIndex = kRows[int(textMeshType) - 1].symbol;
         picIndexOffset = kRows[int(textMeshType) - 1].digits;
     }

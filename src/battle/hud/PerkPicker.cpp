@@ -230,7 +230,16 @@ bool PerkPicker::goOn() {
 
 void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
+bool PerkPicker::mayRedraw() const {
+    constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
+    if (Time::real() - dealtAt < kSeen) return false;
+    const bool others = EntriesCtrl::hasOthers(game.fightCtrl->offered.cards);
+    if (!others) showTips("已无别的词条可换");
+    return others;
+}
+
 void PerkPicker::reset() {
+    if (!mayRedraw()) return;
     ++resettimes;
     offer(newOffer());
     showReset(true);
@@ -244,9 +253,7 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
 }
 
 void PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
-    constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
-    if (Time::real() - dealtAt < kSeen) return;
-    if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换");
+    if (!mayRedraw()) return;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()});
     ++game.fightCtrl->freeResetSelectEntriesTimes;
     offer(newOffer());
