@@ -89,7 +89,6 @@ static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share
 }
 
 void FightCtrl::initShiNv() {
-    if (!game.curHero || game.curHero->id != 2) return;
     if (NpcStatus* maid = bringMaid(*this, "pet_shinv", 0.7f)) maid->showHeroModel(false);  // until she changes: see shiNvCtrl
 }
 

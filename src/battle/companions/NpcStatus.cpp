@@ -134,7 +134,7 @@ void NpcStatus::SetIsZhaoHuanWu() {
     freshBar(true);
 }
 
-// ---- The bar at its feet ------------------------------------------------------------------------------------------
+// ---- The bar at its feet -------------------------------------------------------------------------------------------
 
 void NpcStatus::freshBar(bool make) {
     if (!bloodSlider && make) bloodSlider = FollowBlood::hangUnder(object(), isPet() ? "green" : "red");
