@@ -106,9 +106,23 @@ TEST_F(Flow, APrologueWithoutItsTalkLeadsHome) {
     pass(1);
     fight().gotoStage(kPrologue);
     step();
+    int maps = 0;
+    fight().object().eachBelow<TileScene>([&](TileScene&) { ++maps; }, false);
+    EXPECT_EQ(maps, 1);                                // the last one is gone
     EXPECT_TRUE(fight().cv->view().contains(fight().player->position()));  // no way through the emptiness
     for (int i = 0; i < 300 && Scene::name() != "Stage"; ++i) step();
     EXPECT_EQ(Scene::name(), "Stage");
+}
+
+TEST_F(Flow, MonstersAreMadeAhead) {
+    begin();
+    const std::string look = SD::monster_Dic.at(302).curMonsterPre;
+    GameObjectPool::instance->Clear(look);
+    fight().createMonsterPrePool(look, 3);
+    step(5);
+    int made = 0;
+    GameObjectPool::instance->eachPool([&](const std::string& name, int count) { made += name == look ? count : 0; });
+    EXPECT_EQ(made, 3);
 }
 
 TEST_F(Flow, TheNewcomersRescuerSpeaksToNobodyWhoHasWon) {

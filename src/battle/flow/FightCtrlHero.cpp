@@ -39,12 +39,12 @@ int heroId() { return game.curHero->id; }
 // ---- Looks
 
 // In battles of the illusion realm the player has the body of another hero.
-int shownHero(int stageType) {
+int shownHero() {
     constexpr int kOfIllusions = 8785;
-    return stageType != StageType::Herbs && isHuanJingBuff(game.copymapAttonHeroBuff) ? kOfIllusions : heroId();
+    return isHuanJingBuff(game.copymapAttonHeroBuff) ? kOfIllusions : heroId();
 }
 
-std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
+std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero()); }
 
 const std::string& petLook() {
     const petRow& pet = SD::pet_Dic.at(game.petData.index);
@@ -155,7 +155,7 @@ void FightCtrl::dressHero() {
     model->setLocalAngle(0);
     model->setLocalScale(kScale);
     heroModel = model;
-    const int shown = shownHero(curStage().type);
+    const int shown = shownHero();
     dressAsHero(*model->getBelow<Figure>(), shown, game.dicHeroSelectSkin.get(shown, 0));
     CharacterArmatureAnimtion* wrapper = player->getBelow<CharacterArmatureAnimtion>();
     if (!wrapper) return Log::error("动画获取失败！！");
@@ -165,17 +165,8 @@ void FightCtrl::dressHero() {
 }
 
 void FightCtrl::hangUpBlood() {
-    constexpr float kScale = 1.5f;
-    Object* bar = FactroyManager::CreactUIPrefab("blood", {}, false);
-    if (!bar) return;
-    bar->moveTo(worldCanvas.get(), Object::Keep::Local);
-    bar->setLocalScale(kScale);
-    FollowBlood& follower = bar->getOrAdd<FollowBlood>();
-    follower.Target = player;
-    if (const Object* top = player->find("topPos")) follower.topPosY = top->localPosition().y;
-    chinfo->bloodSlider = bar->need<Slider>();
-    chinfo->bloodSlider->look = "green";
-    chinfo->followBlood = follower;
+    chinfo->bloodSlider = FollowBlood::hangUnder(*player, "green");
+    if (chinfo->bloodSlider) chinfo->followBlood = chinfo->bloodSlider->object().get<FollowBlood>();
 }
 
 // ---- Who comes along -----------------------------------------------------------------------------------------------

@@ -42,8 +42,6 @@ void FightCtrl::started() {
     if (!SD::stage_Dic.has(game.selectStageID)) return giveUp("没有这个关卡");
     Log::debug("开始加载战斗");
     buildWaves();
-    // A battle that is gone on with takes up its own later.
-    game.ADReliveTime = game.getLinShiCount = game.getMoneyCount = game.curBronMonsterNumber = 0;
     loadAB();
 }
 
@@ -97,7 +95,7 @@ Task FightCtrl::loadAB() {
             const Bundle bundle = Bundle::open(part.path);
             if (!co_await bundle.loading()) co_return giveUp("战斗资源加载失败");
             game.*part.kept = bundle;
-            if (part.kept == &GameRuning::skillAB) addLog("skillAB AB ok");
+            if (part.kept == &GameRuning::skillAB) addLog("skillAB AB ok");    // as agreed only of these two
             if (part.kept == &GameRuning::bulletAB) addLog("bulletAB AB ok");
         }
         if (part.kept == &GameRuning::fightUIAB) topUI->loadUIAssert();
@@ -159,7 +157,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
 
 Task FightCtrl::loadFightMustResource() {
     const Ref<Object> speed = &topUI->btnSpeed->object();
-    speed->activate(false);
+    speed->activate(false);                            // as agreed until the pools are full
     const List<fightResource> list = mustHave(*this);
     for (const fightResource& one : list) {
         FactroyManager::InitPrefabsPoollNumber(one.pooltype, one.strPreName, one.num);
@@ -170,8 +168,9 @@ Task FightCtrl::loadFightMustResource() {
 }
 
 Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {
-    for (int i = 0; i < initCount; ++i) {
-        FactroyManager::AddOnePrefabsPool(PoolTargetType::monster, monsterPre);
+    createMonsterPrePooling = true;
+    for (int ready = 1; ready <= initCount; ++ready) {
+        FactroyManager::InitPrefabsPoollNumber(PoolTargetType::monster, monsterPre, ready);
         co_await nextFrame();
     }
     createMonsterPrePooling = false;
@@ -186,6 +185,7 @@ void FightCtrl::gotoStage(int stageid) {
     playerLight->enable(false);
     topUI->object().activate(false);
     chinfo->hideBloodSlider();
+    GameObjectPool::instance->setAllGameObjectUnActive();  // the map that lies there, and who stands on it
     scrollMap->resetCurMap();
     initFightMap();
     stopTasks();

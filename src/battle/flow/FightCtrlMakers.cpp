@@ -61,11 +61,11 @@ int MonsterMaking::raisedDamage(int damage, int percent) { return percent >= 1 ?
 void MonsterMaking::setHP(monsterStatus& unit, double points) { unit.MAXHP = unit.HP = points; }
 void MonsterMaking::setSpeed(monsterStatus& unit, float speed) { unit.maxSpeed = unit.initialSpeed = speed; }
 
-void MonsterMaking::enliven(monsterStatus& unit, bool back) {
+void MonsterMaking::enliven(monsterStatus& unit, bool returns) {
     CharacterArmatureAnimtion* figure = unit.characteAnimation.get();
     if (!figure || !figure->armatureComponent) return;
     figure->armatureComponent->ticking = true;
-    if (back) figure->AddDBEventListener();
+    if (returns) figure->AddDBEventListener();
     figure->justResetColor();
     figure->lastAnimtionName = "stand";
     if (unit.monsterConfig->canmove == 1) figure->RunAnimation();

@@ -1,6 +1,5 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/HeroLight.h"
-#include "battle/flow/Places.h"
 #include "battle/flow/ScrollMap.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
@@ -49,7 +48,6 @@ void FightCtrl::initFightMap() {
         scrollMap->enable(true);
         scrollMap->setCurMap({.x = 0, .y = 0, .width = row.mapW, .height = row.mapH, .mapPre = map});
     }
-    player->setPosition(heroStart(row));
     initMap = true;
     Log::debug("地图加载完成");
 }

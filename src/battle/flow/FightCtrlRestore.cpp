@@ -85,6 +85,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
     }, false);                                         // none that is hidden
+    // As agreed all sword qi that was ever gained comes back, also what was spent.
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.freeRedraws = fight.freeResetSelectEntriesTimes;
@@ -185,7 +186,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     addStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
     for (const auto& [buff, stacks] : saved.marks) addStacks(*hero.buffManager, buff, stacks - hero.buffs(buff));
     for (const auto& [attribute, gain] : saved.once.gainsOfRevivals) hero.addAttr(AttrType::Name(attribute), gain);
-    hero.coreAttGraph.baseAttack += saved.once.gainsOfRevivals.get(AttrType::baseAttack, 0);
+    hero.coreAttGraph.baseAttack += saved.once.gainsOfRevivals.get(AttrType::baseAttack, 0);  // formulas read it there
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         for (const fabaoEnteriesSelect& one : taken)
             for (int i = 0; i < one.cnt; ++i) hero.addPoSkillFabaoEntries(one.id);
@@ -241,7 +242,7 @@ bool FightCtrl::restoreFight() {
     const Vec2 start = heroStart(curStage());
     player->setPosition(start);
     for (const Ref<Object>& companion : listAllFollowNpc)
-        if (companion) companion->setPosition(start + Vec2{1.5f, 0});
+        if (companion) companion->setPosition(start + Vec2{1.5f, 0});  // as agreed all on one side
     takePerksAgain(hero, saved);
     bringBackWaves(*this, saved);
     bringBackMonsters(*this, saved, start - Vec2{saved.posX, saved.posY});

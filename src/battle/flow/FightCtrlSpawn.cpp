@@ -42,7 +42,7 @@ Vec2 atTheEdge(const FightCtrl& fight) {
 
 Vec2 besideTheView(const FightCtrl& fight, bool boss) {
     const TileScene& map = *fight.curtilescent;
-    if (const Vec2 place = map.GetActiveSpawnPos(); place.squared() >= 1e-10f) return place;
+    if (const Vec2 place = map.GetActiveSpawnPos(); place != Vec2{}) return place;
     const Vec2 hero = fight.player->position();
     if (map.isHeroTopFreshMonster) return {hero.x + Global::RDFloat(-6, 6), hero.y + 13};
     if (map.isLeftBoxFreshMonster) {

@@ -110,8 +110,8 @@ void FightCtrl::startNewFight() {
     onInitialize();
     openTalk([fight = Ref<FightCtrl>(this)] { fight->offerFirstPerks(); });
     if ((game.curcopymapid == 88001 || game.curcopymapid == 88002) && !game.isInfiModel) {
-        selectUI->object().activate(false);
-        topUI->showNPCFightSelectEntries();            // five perks before these duels
+        selectUI->object().activate(false);            // these duels begin with five perks, in place of the star's one
+        topUI->showNPCFightSelectEntries();
     }
     game.reduceBossHP = 0;
     Log::debug("主角与地图与AB加载完毕");
@@ -222,7 +222,7 @@ void FightCtrl::startBossStage() {
     switch (row.id) {
         case 9: case 90001: case 90002:                    // agreed, but no boss stages have these numbers
             freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
-            if (experienceGift() >= 1) dropSoon(experienceGift);
+            dropSoon(experienceGift);
             return;
         case 401: case 402: case 403: return setUpMode();  // onInitialize brings their foes
         case 88001: case 88104: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;  // duels
@@ -239,7 +239,7 @@ void FightCtrl::setUpMode() {
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
     if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
-    if (experienceGift() >= 1) dropSoon(experienceGift);
+    dropSoon(experienceGift);
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {
         freshBossAndShowBossHP();

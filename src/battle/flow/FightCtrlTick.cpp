@@ -30,7 +30,7 @@ void FightCtrl::step() {
     if (game.isFightStop) return;      // also once the fight is over: no snapshot may bring back what was paid
     fixCamra();                        // the camera still glides after the hero has stopped
     constexpr float kSnapshots = 15, kSpawns = 0.2f;       // s between two
-    if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
+    if (flyTimes - lastRecoveingTick > kSnapshots) {
         lastRecoveingTick = flyTimes;
         saveRecoveing();
     }
@@ -41,7 +41,7 @@ void FightCtrl::step() {
         lastFreshTick = flyTimes;
         chMotor->CheckDropItemRay2DForCircle();        // he picks up what lies near
     }
-    if (flyTimes - lastFindTargets >= (isSpeedMode() ? 1.0f : 0.5f)) {
+    if (flyTimes - lastFindTargets >= (isSpeedMode() ? 1.0f : 0.5f)) {  // every half second of the player's time
         findScreenRangMonter(0);                       // renews listFindTargets, at any range
         lastFindTargets = flyTimes;
     }

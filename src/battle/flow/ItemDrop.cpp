@@ -36,7 +36,7 @@ void ItemDrop::Init(dropType type, int zbid, ZhuangBeiQuality zhuangbeiQualiey, 
     shine();
     if (box2D) box2D->enable(type != dropType::exp && type != dropType::hzlh);
     if (type == dropType::baoxiang || type == dropType::item) {
-        AudioManager::StopNormalAudioSource(1);        // the channel of pick-ups
+        AudioManager::StopNormalAudioSource(1);        // pick-ups make way for it
         sound(type == dropType::baoxiang ? "baoxiangDrop" : "ItemDrop");
     }
 }

@@ -30,7 +30,7 @@ public:
     Ref<Sprite> spriteRender;
     Ref<Object> gameBaoXiang1, gameBaoXiang2, gameYaoVX, gameZhuangBeiVX, gameItemVX;  // lights of its kind
     std::string strZhuangBeiVX;        // template of the equipment's light
-    Ref<Collider> box2D;               // off: nobody touches it, and the motor's scan leaves an item alone
+    Ref<Collider> box2D;               // off: nobody touches it, and the motor's scan passes over one of the kind `item`
     float dropTick = 0;                // engine time (s) of `Init`
 
     void Init(dropType type, int zbid = 0, ZhuangBeiQuality zhuangbeiQualiey = ZhuangBeiQuality::Huang, int itemcount = 1);

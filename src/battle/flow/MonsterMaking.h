@@ -15,8 +15,8 @@ int raisedDamage(int damage, int percent);                 // the same
 
 void setHP(monsterStatus& unit, double points);            // its most, and now
 void setSpeed(monsterStatus& unit, float speed);           // units a second
-// Its figure stands, or runs if its row says that it moves. `back`: it runs on after each motion, as all others do once a skill has
-// held them and let them go.
-void enliven(monsterStatus& unit, bool back);
+// Its figure stands, or runs if its row says that it moves. `returns`: it goes back to that after each motion; other figures do so only
+// after their unit's first skill.
+void enliven(monsterStatus& unit, bool returns);
 
 }  // namespace MonsterMaking

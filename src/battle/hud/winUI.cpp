@@ -332,7 +332,6 @@ void winUI::exit() {
     FightCtrl& fight = *game.fightCtrl;
     if (isWin && game.selectStageID == kBeforeOpening) {       // such as after the first win of stage 1
         object().activate(false);
-        GameObjectPool::instance->setAllGameObjectUnActive();
         Time::setScale(1);
         return fight.gotoStage(C::START_OPENING_1);    // which counts the minutes at its end
     }
