@@ -29,7 +29,7 @@ class Skill140101 : public TreasureSkill, public TouchArmour {
     }
 };
 
-// Three marks on the hero's way. Each freezes and slows the first to step on it.
+// Three marks on the hero's way. Each freezes and slows the first to step on it; a boss or a hostile NPC only uses it up.
 class Skill140102 : public TreasureSkill {
 public:
     static void messages(auto&& on) { on("onTriggerEnemy2", &Skill140102::onTriggerEnemy2); }
@@ -50,7 +50,7 @@ private:
     }
 };
 
-// A chilling field that goes with the hero.
+// A chilling field that goes with the hero. Unlike a pool (Skill20101) it keeps the size and pace of its cast: so the rules.
 class Skill140103 : public TreasureSkill {
     Task DeploySkill() override {
         simpleAreButtleControll& field = zoneOf(shoot());

@@ -12,7 +12,7 @@
 
 // Skill 701: rings are thrown all around, one by one, and come back to where it began.
 class SkillLiangYiHuan_hc : public IPlayerSkill {
-    static constexpr float kOut = 0.6f, kBack = 0.7f;  // s
+    static constexpr float kOut = 0.6f, kBack = 0.8f;  // s
     Vec2 home;
 
     Task DeploySkill() override {
@@ -29,7 +29,7 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
         if (!thrown.sameUse()) co_return;
         thrown->setRight(home - thrown->position());
         thrown->need<BulletMove>().speed = 20;     // units a second
-        giveBack(thrown, kBack + 0.1f);
+        giveBack(thrown, kBack);
     }
 
     Object& send(float angle) {

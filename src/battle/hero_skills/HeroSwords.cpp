@@ -75,7 +75,8 @@ private:
         if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
-        // Those who send them by their button keep them: startHeroButton makes it ready, and tells whether it is for that.
+        // Those who send them by their button keep them: startHeroButton makes it ready, and tells whether it is for that. In the
+        // treasure's defence they always leave by themselves.
         const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
         if (game.fightCtrl->benmingCopyScene || !hud || !hud->startHeroButton()) return void(volley(false));
         nCurJianNumber = kHeld;
@@ -205,7 +206,7 @@ private:
         co_return;
     }
     void step() override {
-        if (game.isFightStop) return;
+        if (game.isFightStop) return;              // as agreed; the rings above gather on meanwhile
         follow({0, 1});
         circleSwords(jians, nCurJianNumber < kFull ? 40 + 20 * float(nCurJianNumber) : 400, nCurJianNumber);
         for (const Ref<Object>& sword : bullets) sword->setRight(game.fightCtrl->getPlayerMoveDir());

@@ -2,7 +2,6 @@
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
-#include "engine/contact/Collider.h"
 #include "engine/data/FieldList.h"
 
 // Skill 17, wind escape: nothing touches the hero while his shadow runs. In the last second he lands with a blow.
@@ -12,7 +11,7 @@ public:
     FIELDS(jump, down, yingzi)
 
 private:
-    Ref<Collider> body;                // the hero's, while he is wind
+    Ref<charStatus> flying;            // the hero, while he is wind
 
     Task DeploySkill() override {
         // Percent; the bonus for all skills counts a quarter.
@@ -20,8 +19,8 @@ private:
         down->activate(false);
         jump->activate(true);
         yingzi->activate(true);
-        body = hero().object().get<Collider>();
-        EnableBoxCollider2d(false);
+        flying = hero();
+        flying->closeDamgeBox();
         co_await seconds(float(row().ContinueTime) / 1000 * float(100 + longer) / 100 - 1);
 
         jump->activate(false);
@@ -30,18 +29,18 @@ private:
         down->activate(true);
         BulletSetting::setBullet(*down, row());
         co_await seconds(0.4f);
-        EnableBoxCollider2d(true);
+        land();
     }
     void step() override {
         if (!yingzi->active()) return;
         yingzi->setPosition(hero().object().position());
-        if (body) body->enable(false);         // each step: FightCtrl::setWuDi turns it on again some time after a choice of perks
+        if (flying) flying->closeDamgeBox();   // each step: FightCtrl::setWuDi opens it again some time after a choice of perks
     }
-    void hidden() override { EnableBoxCollider2d(true); }      // cut short
+    void hidden() override { land(); } // cut short
 
-    void EnableBoxCollider2d(bool on) {
-        if (body) body->enable(on);
-        if (on) body = nullptr;
+    void land() {
+        if (flying) flying->showDamgeBox();
+        flying = nullptr;
     }
 };
 static const Registered<HuaFengShuSkillDeployer> wind("HuaFengShuSkillDeployer");

@@ -15,6 +15,7 @@ public:
 
 private:
     Task DeploySkill() override {
+        replaces(501);
         leap(leftBird);
         leap(rightBird);
         for (const Ref<Object>& flames : {leftHuo, rightHuo}) {
@@ -24,7 +25,6 @@ private:
             flames->setLocalScale(1);          // a bonus on range doesn't widen them
             burn(*flames, 50101);
         }
-        replaces(501);
         co_return;
     }
     Task leap(Ref<Object> bird) {

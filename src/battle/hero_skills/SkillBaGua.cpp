@@ -59,7 +59,7 @@ class SkillBaGua_hc : public SkillBaGua {
             lay(number, 4, swift ? "fabao_qiankunfu_hc2_2_1" : "");
         }
     }
-    void step() override { turn(float(row().buttleSpeed) * (swift ? 2 : 1)); }     // its row holds degrees a second
+    void step() override { turn(float(row().buttleSpeed) * (swift ? 2 : 1)); }     // its row holds degrees a second; no bonus adds to them
 };
 
 // A wheel that stops after a moment, stands as harmless marks, and goes off.

@@ -1,4 +1,3 @@
-#include "battle/flow/FightCtrl.h"
 #include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -6,6 +5,7 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "engine/data/FieldList.h"
+#include "state/GameClock.h"
 
 // Mind art 41904: shields circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
 class SkillXf41904 : public IPlayerSkill, public GuardSwords {
@@ -16,18 +16,17 @@ public:
     FIELDS(jians)
 
 private:
-    float timeIntalnvl = 3000;                     // ms between two new ones
+    float timeIntalnvl = 0;                        // ms between two new ones
     double nextTime = 0;                           // ms, of the next
 
     Task DeploySkill() override {
         nCurJianNumber = 0;
         nextTime = 0;
-        if (const float value = ShenTongCtrl::getEquipXinFaAtton(41904); value > 0) timeIntalnvl = value * 1000;
+        timeIntalnvl = ShenTongCtrl::getEquipXinFaAtton(41904) * 1000;
         hero().xf41904 = this;
         co_return;
     }
     void step() override {
-        if (!game.fightCtrl) return;
         follow({0, 1});
         circleSwords(jians, nCurJianNumber < 4 ? 40 : 400, nCurJianNumber);    // fast once four are up
         if (gameClock.serverTime < nextTime) return;

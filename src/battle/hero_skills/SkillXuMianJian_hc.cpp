@@ -23,7 +23,7 @@ class SkillXuMianJian_hc : public IPlayerSkill {
     }
 
     void sendWave() {
-        Helper::clearSkillButtle(object());
+        Helper::clearSkillButtle(object());            // what is left of the last wave
         const Targets near = Helper::findTargetCircle(caster(), 6);
         if (near.empty()) return;
         for (int i = 0; i < row().buttleNum; ++i)

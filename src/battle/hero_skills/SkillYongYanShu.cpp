@@ -6,7 +6,7 @@
 class SkillYongYanShu : public IPlayerSkill {
     Task DeploySkill() override {
         const Ref<Object> lava = shoot();
-        lava->need<Collider>().enable(true);
+        lava->need<Collider>().enable(true);           // it may come from the pool cooled down
         co_await seconds(0.3f);
         if (lava.sameUse()) lava->need<Collider>().enable(false);
     }

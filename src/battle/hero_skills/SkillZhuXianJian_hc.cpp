@@ -1,4 +1,3 @@
-#include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletMove.h"
@@ -13,7 +12,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
-// A sword's breath: it hurts whoever is near the sword that carries it.
+// A sword's breath: it hurts the monsters near the sword that carries it. Hostile NPCs feel only the blades: so the rules.
 class CaiFengJianHCCollision : public Component {
 public:
     int64_t hate = 0;                  // damage; 1: the target works it out from the row

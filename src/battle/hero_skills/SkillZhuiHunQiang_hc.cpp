@@ -39,7 +39,7 @@ class SkillZhuiHunQiang_hc : public SoulSpears {
 // Skill 401: a wedge of them. Perks pierce armour, or make them slow and heavy.
 class SkillZhuiHunQiang_hc_2 : public SoulSpears {
     static constexpr int kPiercing = 21064, kHeavy = 21066;    // perks
-    static constexpr float width = 1.6f, length = 3;   // half of its spread; its depth
+    static constexpr float width = 1.6f, length = 3;   // half of its spread; twice its depth
 
     Task DeploySkill() override {
         const int perk = level2();

@@ -36,7 +36,7 @@ class Skill110101 : public TreasureSkill {
 class Skill110102 : public TreasureSkill {
     Task DeploySkill() override {
         replaces(1101);
-        simpleButtleControll& first = sword(object().position(), 0, 5);
+        simpleButtleControll& first = sword(object().position(), 0, 5);       // it aims itself
         first.throughNumbber = 9999;
         first.callback2 = [this](simpleButtleControll& hit) {
             for (int i = 0; i < 2; ++i) sword(hit.object().position(), Global::anyAngle(), 3.5f);
@@ -62,7 +62,7 @@ class Skill110103 : public TreasureSkill {
         co_return;
     }
     void secondBlade(Vec2 at) {
-        simpleButtleControll& blade = hits(fly(at, 0, 2, "fabao_caifengjian_hc2_2_3_2"));
+        simpleButtleControll& blade = hits(fly(at, 0, 2, "fabao_caifengjian_hc2_2_3_2"));  // it aims itself
         blade.setSkAtton(XI::QI, 150);
         blade.callback = [] {
             if (Global::byChance(50)) fightHero()->buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});

@@ -1,4 +1,5 @@
 #include "battle/hero_skills/TalismanSkill.h"
+#include "battle/hero_skills/TreasureSkill.h"
 #include "core/pure/Global.h"
 
 // A stream of shots in one direction.
@@ -99,7 +100,7 @@ private:
 class fufaskill7 : public TalismanSkill {
     Task DeploySkill() override {
         Object& field = arm(make());
-        field.setLocalScale(field.localScale() * 0.3f);
+        field.setLocalScale(field.localScale() * 0.3f);        // its template is larger by as much
         const Ref<Collider> circollider = field.need<Collider>();
         circollider->enable(false);
         co_await seconds(0.6f);
@@ -118,18 +119,11 @@ class fufaskill8 : public TalismanSkill {
         for (const Ref<Object>& target : enemiesWithin(8)) places.add(target->position());
         for (int i = 0, strikes = bullets(); i < strikes; ++i) {
             co_await seconds(i == 0 ? 0.1f : 0.2f);
-            strike(i < places.count() ? places[i] : object().position() + Vec2::towards(Global::anyAngle()) * 2);
+            const Vec2 at = i < places.count() ? places[i] : object().position() + Vec2::towards(Global::anyAngle()) * 2;
+            Object& wave = arm(make());
+            wave.setPosition(at);
+            strikeLate(wave);
         }
-    }
-    Task strike(Vec2 at) {
-        Object& wave = arm(make());
-        wave.setPosition(at);
-        const Ref<Collider> box = wave.need<Collider>();
-        box->enable(false);
-        co_await seconds(0.4f);
-        if (box.sameUse()) box->enable(true);
-        co_await seconds(0.1f);
-        if (box.sameUse()) box->enable(false);
     }
 };
 

@@ -39,7 +39,7 @@ class SkillLongYaGong : public ThrowsAround {
     Task DeploySkill() override {
         List<Ref<Object>> enemies;
         eachWithin(object().position(), 6, On::Monster, [&](Object& enemy) {
-            if (enemy.tag == "Enemy") enemies.add(enemy);  // others there are unseen, and nobody aims at them
+            if (enemy.tag == "Enemy") enemies.add(enemy);  // others on that layer are no targets
         });
         throwAt(enemies, [](Object& arrow) { hits(arrow).setIsWindowReflex(true); });
         co_return;

@@ -13,8 +13,8 @@ protected:
         keepUp(aura);
     }
     Task DeploySkill() override {
-        open(BUFF::MONSTER_REDUCESPEED3);
         replaces(201);
+        open(BUFF::MONSTER_REDUCESPEED3);
         co_return;
     }
 };
@@ -30,6 +30,7 @@ class Skill20103 : public Skill20101 {
 // Four whirls that drag the monsters in.
 class Skill20102 : public TreasureSkill {
     Task DeploySkill() override {
+        replaces(201);
         for (const float angle : ring(4)) {
             Object& orb = shoot(angle);
             orb.moveAlong(6);
@@ -37,7 +38,6 @@ class Skill20102 : public TreasureSkill {
             pull.radisLen = zoneOf(orb).radiusLen;
             pull.lastAdsorbTick = pull.IntervalTime = 0.5f;    // at once, and again
         }
-        replaces(201);
         co_return;
     }
 };
