@@ -11,7 +11,7 @@ public:
 private:
     Task DeploySkill() override {
         const Targets near = enemiesWithin(7);
-        for (int i = 0; i < std::max(count(), near.empty() ? 0 : 1); ++i) {    // one even when count() is 0
+        for (int i = 0; i < std::max(count(), near.empty() ? 0 : 1); ++i) {    // at an enemy one even when count() is 0
             if (i < near.count()) shootAt(*near[i]);
             else shoot(float(Global::RDInt(0, 360)));
         }

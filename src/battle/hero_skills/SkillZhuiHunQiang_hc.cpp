@@ -14,7 +14,7 @@ protected:
     // heavy: half as fast, with 200% of qi damage on top.
     Task launch(Ref<Object> spear, bool heavy) {
         // A wave about it, which is only seen.
-        giveBack(FactroyManager::CreactSkillBullet("zhuihunqiang_hc_2", spear.get(), spear->position(), spear->angle(), true), 2);
+        giveBack(FactroyManager::CreactSkillBullet("zhuihunqiang_hc_2", spear.get(), spear->position(), 0, true), 2);
         BulletMove& move = spear->need<BulletMove>();
         const float speed = move.speed;
         move.speed = 0;
