@@ -2,6 +2,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monster_skills/Thrown.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Skills.h"
@@ -228,6 +229,18 @@ TEST_F(MonsterSkills, WhoLeapsCanBeHitOnceItHasLanded) {
         pass(after);
         EXPECT_EQ(unit.boxcollider2D->enabled(), exposed);
     }
+}
+
+TEST_F(MonsterSkills, WhatIsInTheAirHurtsTheSameWhateverItsThrowerIsByThen) {
+    struct Bomb : Thrown { using Thrown::damage; };
+    monsterStatus& unit = boss("");
+    const Thrown& bomb = Thrown::from<Thrown>(row(1037), unit.object(), 1);
+    const int thrown = row(1037).hate + unit.monsterConfig->hate;
+    monsterInfo next = *unit.monsterConfig;            // its object serves another monster
+    next.hate += 100;
+    unit.monsterConfig = &next;
+    EXPECT_EQ((bomb.*&Bomb::damage)(), thrown);
+    unit.monsterConfig = &SD::monster_Dic.at(kBoss);
 }
 
 TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {

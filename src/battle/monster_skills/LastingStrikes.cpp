@@ -5,7 +5,8 @@
 // ---- A turret: it stays one between its casts while the hero is near -----------------------------------------------------
 
 class monsterSkill_30_Fire : public BossSkill {
-    static constexpr float minAttackRange = 12;        // units: a turret shoots at a hero so near, and stays one up to 1.5 times that
+    // Units: a turret whose hero is farther stands up instead of shooting. After a shot it stays one if he is within 1.5 times that.
+    static constexpr float minAttackRange = 12;
     static constexpr float trackTime = 1.5f;           // s that the beam aims
 
     Task DeploySkill() override {
@@ -71,7 +72,7 @@ private:
 // A tablet sweeps beside its owner, and turns after the hero every two seconds. The owner stands but isn't held: its other skills go on.
 class GuiPaiSkill2 : public BossSkill {
     Task DeploySkill() override {
-        unit().maxSpeed = 0;
+        unit().maxSpeed = 0;           // not bLimitMove: another skill that ends would clear that
         animate("s1");
         turn();
         after(0.46f, [this] { attach(shoot(row().buttlePre, {}, {1, 0}, kNeverSpent), object()).setLocalAngle(0); });
@@ -85,7 +86,7 @@ class GuiPaiSkill2 : public BossSkill {
     }
     void ended() override {
         stopTweens(object());
-        if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = unit().initialSpeed;
+        if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = unit().initialSpeed;  // a frozen one gets it back as it thaws
     }
 };
 

@@ -25,7 +25,6 @@ private:
         startCanHiteTick = 0;
         co_await leap();
 
-        openBox(true);
         startCanHiteTick = gameClock.flyTimes;
         shake(0.1f);
         if (unit().characteAnimation) unit().characteAnimation->RemoveDBEventListener();  // it would end the pose
@@ -37,7 +36,7 @@ private:
             shootRing();
         }
         co_await play("s1_4");
-        ended();                       // it can't be hit any more, though the cast may go on
+        ended();                       // it is exposed no longer, though the cast may go on
     }
 
     Task leap() {
@@ -64,13 +63,9 @@ private:
             giveBack(hangOn(shoot(row().buttlePre, {1, 0}), Vec2::towards(angle)), 3);
     }
 
-    void openBox(bool open) const {
-        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open && !unit().mustCloseBox);  // a later skill may need it off
-    }
-
     void ended() override {
         startCanHiteTick = 0;
-        openBox(unit().monsterConfig->disableBox2D != 1);
+        if (unit().monsterConfig->disableBox2D == 1 && unit().boxcollider2D) unit().boxcollider2D->enable(false);  // open since the landing
         if (unit().isDead || unit().beenSkillControll || !unit().characteAnimation) return;
         unit().characteAnimation->AddDBEventListener();
         unit().characteAnimation->StandAnim();

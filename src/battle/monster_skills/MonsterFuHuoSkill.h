@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/monster_skills/MonsterSkill.h"
 
-// Extra lives of a boss, as long as the skill runs.
+// Extra lives of a boss, as long as the skill runs. Hostile NPCs have them, too, so it is no MonsterSkill: those need a monster.
 class MonsterFuHuoSkill : public Component, public IMonsterSkill {
 public:
     static constexpr int rank = Rank::Skills;

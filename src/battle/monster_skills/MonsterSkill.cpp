@@ -146,7 +146,7 @@ void MonsterSkill::shake(float seconds) { game.fightCtrl->SkillShakeScreen(secon
 // ---- What it makes -------------------------------------------------------------------------------------------------
 
 Ref<Object> MonsterSkill::makeLoose(std::string_view thing, Vec2 at) {
-    const Ref<Object> made = FactroyManager::CreactSkillBullet(thing, at, 0, false);
+    const Ref<Object> made = FactroyManager::CreactSkillBullet(thing, at, 0, false);  // not the hero's
     if (!made) throw Failure("there is no template " + std::string(thing));
     return made;
 }

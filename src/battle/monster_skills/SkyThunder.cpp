@@ -30,7 +30,7 @@ public:
 };
 
 // Thunder falls about the hero as long as the cast lasts; a guard zone shelters him. The monster stands meanwhile, but isn't held:
-// its other skills go on.
+// its other skills go on, and one that holds it lets it walk again as it ends.
 class monsterSkillTianLei : public MonsterSkill {
     Task DeploySkill() override {
         unit().bLimitMove = true;

@@ -4,15 +4,15 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
 
-// A monster's parameter; one that it lacks is made, as 0 or false.
+// What the monster's skills have noted on it; 0 or false when none has.
 template <class Value>
-static Value parameter(monsterStatus& unit, std::string_view name) {
-    if (!unit.GetParam(name).has_value()) unit.SetParam(name, Value{});
-    return std::any_cast<Value>(unit.GetParam(name));
+static Value parameter(const monsterStatus& unit, std::string_view name) {
+    const std::any value = unit.GetParam(name);
+    return value.has_value() ? std::any_cast<Value>(value) : Value{};
 }
 
 // In his first phase the mushroom king doesn't shoot while waves of poison are still to come.
-static bool partAllows(monsterStatus& unit) {
+static bool partAllows(const monsterStatus& unit) {
     const Ref<TileScene>& map = game.fightCtrl->curtilescent;
     const BossLoops* dungeon = map ? map->object().get<BossLoops>() : nullptr;
     return parameter<int>(unit, "PartIndex") != 1 || !dungeon || dungeon->wavesLeft() <= 0;

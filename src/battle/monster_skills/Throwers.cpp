@@ -22,7 +22,6 @@ public:
         hit(endPos);
         MonsterSkill::giveBack(lying);
         MonsterSkill::strike(mark);
-        co_await seconds(1);
         MonsterSkill::giveBack(object());
     }
 };
@@ -67,7 +66,6 @@ public:
         hit(endPos);
         MonsterSkill::giveBack(ball);
         MonsterSkill::strike(mark);
-        co_await seconds(1);
         MonsterSkill::giveBack(object());
     }
     void hidden() override {
@@ -190,7 +188,7 @@ private:
         co_await play("s2_1");
         for (int i = 0; i < row().buttleNum; ++i) {
             bullet_monster_1021& fire = Thrown::from<bullet_monster_1021>(row(), owner(), radius);
-            keep(fire.object());       // it doesn't go by itself
+            keep(fire.object());       // as agreed it goes with the cast, also while it flies
             fire.Init(unit().topPos->position(), endPos, i == 0);
         }
         co_await play("s2_2");

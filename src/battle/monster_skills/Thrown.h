@@ -14,10 +14,8 @@ public:
     // Makes one for that row, at its owner's place.
     template <class T>
     static T& from(const monsterSkill& row, Object& owner, float radius) {
-        T& thrown = makeOf(row, owner).template need<T>();
-        thrown.skconfig = &row;
-        thrown.owner = owner;
-        thrown.radius = radius;
+        T& thrown = MonsterSkill::makeLoose(row.buttlePre, owner.position())->need<T>();
+        thrown.setOut(row, owner, radius);
         return thrown;
     }
     void hidden() override;
@@ -26,8 +24,10 @@ protected:
     Ref<Object> piece(int number, Vec2 at) const;      // from 1: the end of its template's name
     Ref<Object> warn(int number, Vec2 at, float seconds) const;  // a piece that is a red ground, so long before the blast
     void hit(Vec2 centre) const { hitHeroAround(centre, radius, damage(), owner); }
-    int damage() const;                // `hate` of the skill's row and of the thrower's row
+    int damage() const { return hate; }
 
 private:
-    static Object& makeOf(const monsterSkill& row, Object& owner);
+    void setOut(const monsterSkill& row, Object& thrower, float reach);
+
+    int hate = 0;                      // of the skill's row and of the thrower's; he may be gone before the blow
 };

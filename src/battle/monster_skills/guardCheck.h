@@ -15,7 +15,7 @@ public:
     void parted(const Touch& touch) override;
 };
 
-// A stream of particles, such as a breath: it hurts the hero who touches its object's collider, three times a second at most.
+// A stream of particles, such as a breath: it hurts the hero who touches its object's collider, each 0.3 s.
 class FartparticleCollision : public Component {
 public:
     static constexpr int rank = Rank::Movers;

@@ -74,7 +74,8 @@ void SeekBehaviour::GetSteering(Weights&, Weights& interest, AIData& data) {
         data.currentTarget = nullptr;
         return;
     }
-    for (size_t i = 0; i < interest.size(); ++i) interest[i] = std::max(interest[i], 0.9f * way.unit().dot(eightDirections[i]));
+    constexpr float kMost = 0.9f;      // less than the danger of a thing close by, which is 1
+    for (size_t i = 0; i < interest.size(); ++i) interest[i] = std::max(interest[i], kMost * way.unit().dot(eightDirections[i]));
 }
 
 void ObstacleAvoidanceBehaviour::GetSteering(Weights& danger, Weights&, AIData& data) {

@@ -3,8 +3,6 @@
 #include "engine/data/FieldList.h"
 #include <array>
 
-class FightCtrl;
-
 // How a monster finds its way around things: detectors look for the hero and for what stands around, behaviours turn
 // that into interest in and danger from each of eight directions, the solver adds them up. All of it stands on one
 // child of the monster, and works in the order in which its template names the parts.
