@@ -236,7 +236,7 @@ List<int> ModelDongFu::getItemShipu() const {
     constexpr int kDish = 3;
     List<int> recipes;
     for (const auto& held : data.ItemInStoreList)
-        if (itemRow(held->Id).funcType == kDish && !itemRow(held->Id).result.empty()) recipes.add(held->Id);
+        if (stock(held->Id) > 0 && itemRow(held->Id).funcType == kDish && !itemRow(held->Id).result.empty()) recipes.add(held->Id);
     return recipes;
 }
 

@@ -10,7 +10,7 @@ namespace helper2 {
 
 // ---- Words and times
 std::string NumberToChinese(int number);               // in numerals, up to 99999; empty below 0
-std::string ConvertRankIdToRankName(int rank);         // the realm of a player of that level; empty above 81
+std::string ConvertRankIdToRankName(int rank);         // the realm of a player of that level; empty above 81, the highest
 std::string GetSubstringBeforeLastUnderscore(std::string_view input);  // "a_b_3" gives "a_b"
 int GetPassedTime(const LocalTime& since);             // whole minutes from then to now
 

@@ -198,7 +198,7 @@ struct fishQuest {  // fishing quests
     int id = 0;
     std::string name;
     std::string desc;
-    int requirenum = 0;               // how many entries of `requirement` must be met
+    int requirenum = 0;               // shown as the goal: the number of entries in `requirement`, all of which must be met
     std::string requirement;          // 220000 + the fish's id, and how many to catch
     std::string reward;
     FIELDS(id, name, desc, requirenum, requirement, reward)

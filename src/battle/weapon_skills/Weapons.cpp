@@ -42,6 +42,7 @@ protected:
         return hit;
     }
 
+    // For 107 and 109. The damage of 109 holds the hero's bonus already: as agreed it counts twice.
     int64_t withHerosAttack() const { return hero().getHate() + toLong((float(hero().getAttackAtton()) / 100 + 1) * float(cast->hate)); }
 };
 
@@ -123,7 +124,7 @@ class SkillShenBin109 : public Weapon {
         bulletObj->need<trace109>().init(near[0], [this] { callback(); });
     }
 
-    // Behind the hero while it rests, else always to his left.
+    // Behind the hero while it rests, else, as agreed, always to his left.
     void step() override { follow({resting && !game.fightCtrl->getPlayerIsRight() ? 1.f : -1.f, 1}); }
 };
 
@@ -247,7 +248,7 @@ class shenBing113 : public shenBing110 {
     int buff() const override { return BUFF::ZHONGDU; }
 };
 
-// 111: dew that heals at once, and then for a while.
+// 111: dew that heals after half a second, and then for a while.
 class shenBing111 : public AboutHero {
     void begin() override {
         make(0, 3);
@@ -259,7 +260,7 @@ class shenBing111 : public AboutHero {
     }
 };
 
-// 112: a lamp whose light sets on fire; its touch itself does next to no damage.
+// 112: a lamp whose light sets on fire; its touch itself does only the template's damage, next to none.
 class shenBing112 : public AboutHero {
     void begin() override {
         simpleButtleControll& hit = make().need<simpleButtleControll>();

@@ -123,6 +123,7 @@ class ShenBin40401 : public Summoner {
         }
     }
 
+    // These are seen a little longer as they fall.
     void fall(Object& fighter) override { show("bullet_40401_2", fighter.position(), 0.9f), giveBack(fighter, 0.5f); }
 };
 
@@ -141,7 +142,7 @@ class ShenBin40402 : public Summoner {
         }
     }
 
-    // Only the first shot of all lays the fire seed; the others share what was drawn for it.
+    // As agreed, only the first shot of a volley lays the fire seed. The others get of its buffs those that a mind art adds.
     void volley() {
         const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
         const int shots = row().getCastEffect();
@@ -229,7 +230,7 @@ class ShenBin40404 : public WoodArt {
         const int number = row().buttleNum + hero().getSkillBallisticNum(row().id) + moreBullets();
         for (const float angle : fan(number, float(number * 8))) {
             simpleButtleControll& hit = hits(tainted(shoot(angle), BUFF::HUOZHONG));
-            lay(hit, BUFF::HUOZHONG, row().getCastEffect());
+            hit.addbuffLay = row().getCastEffect();
             strengthen(hit, byArt(kStronger));
             if (attr(AttrType::ATTR_722403) < 1) continue;
             ++hit.throughNumbber;

@@ -4,7 +4,6 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
-#include "state/Saves.h"
 
 using std::to_string;
 
@@ -122,7 +121,6 @@ struct UI_FishingGuideQuestReward : Component {
     void OnClickGetReward(const fishQuest& quest) {
         if (const std::string refusal = cave::claimQuest(model().data, quest); !refusal.empty()) return showTips(refusal);
         model().SavePlayerData();
-        saveData();
         Reveal reveal;
         const auto [pieces, items] = Helper::AnalyzeRewardToItemOrEquip(quest.reward);
         for (const getZhuangBeiInfo& piece : pieces) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));

@@ -62,7 +62,7 @@ struct UI_SelectFishPlace : Component {
            btn_fishGuide, btn_guideReward, btn_fallingNet, btn_selectRod, btn_selectBait, btn_startFish, fishPanel)
 
     void made() override {
-        constexpr int kHomePond = 4;
+        constexpr int kHomePond = 4;                   // for a saved place that the table lacks; a new cave begins at place 1
         static constexpr const char* kEmptySlot = "img_ui_dongfu_diaoyu_item_1";
         if (!SD::fishPoolDic.has(data().diaoyuPlaceId)) data().diaoyuPlaceId = kHomePond;
         if (game.curHero) dressAsHero(*angler, game.curHero->id, game.dicHeroSelectSkin.get(game.curHero->id, 0));

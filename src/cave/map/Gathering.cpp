@@ -60,7 +60,7 @@ void script_resource::UpdateProgress(int power) {
 }
 
 void script_resource::ProgressPercentEvent() {
-    if (ProgressNum() <= float(hurtPerDrop)) return;
+    if (ProgressNum() <= float(hurtPerDrop)) return;   // as agreed, exactly so much throws out nothing yet
     const int least = std::max(toInt(roundEven(row().OnceDropNum * 0.5)), 1), beyond = toInt(roundEven(row().OnceDropNum * 1.5));
     for (int piles = toInt(ProgressNum() / float(hurtPerDrop)); piles > 0; --piles) {
         const int count = Global::RDInt(least, beyond - 1) * dropMultiply;
@@ -184,7 +184,7 @@ Task script_item::deliver() {
     if (model().NearOBJ() == &object()) model().setNearOBJ(nullptr);
     model().ItemDroppedTempList.remove(this);
     model().ResourceChange({{itemAttribute->Id, itemAttribute->Num}}, true);
-    carrier->FindAvailableWork(false);
+    carrier->FindAvailableWork(false);                 // leaves the pile, which gives up the room that was kept for it
     object().destroy();
 }
 

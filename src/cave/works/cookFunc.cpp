@@ -40,7 +40,6 @@ class cookFunc : public RecipeFunc {
         ArrayHelper::OrderBy(ids, [this](int id) { return std::pair(!skill().shipuDic.has(id), itemRow(id).funcNum); });
         List<Offer> all;
         for (const int id : ids) {
-            if (model().stock(id) < 1) continue;
             const Item& dish = itemRow(id);
             const Offer offer{.id = id, .icon = itemRow(dish.ResultDic.keys()[0]).icon, .name = dish.name, .desc = dish.desc,
                               .gain = "饱食度+ " + to_string(dish.funcNum), .materials = dish.MaterialsRequiredDic, .seconds = dish.produceTime,
