@@ -235,6 +235,8 @@ TEST_F(MonsterDamage, OthersBringTheirDamage) {
     EXPECT_EQ(cost(false, &sword, nullptr), 300);
     EXPECT_EQ(cost(true, &sword, nullptr), 450);
     EXPECT_EQ(cost(true, nullptr, &fist), 300);
+    play(8344, 6);
+    EXPECT_EQ(cost(true, &sword, nullptr), 450) << "what a point gives to one skill alone";
 }
 
 // ---- What a hit brings with it -----------------------------------------------------------------------------------------

@@ -43,6 +43,10 @@ inline constexpr Rule kStrongMonsters[] = {{.effect = 76, .then = [](Hit& hit) {
     hit.percent(float(above(0.7f) + above(0.8f) + above(0.9f) + (fresh ? 100 : 0)));
 }}};
 
+// More damage by the hero's sword qi: he keeps it, or it may be used up.
+inline void bySwordQi(Hit& hit) { hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI))); }
+inline void spendSwordQi(Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }
+
 inline bool bySkill(const Striker& by) { return by.skill; }
 inline bool byBuff(const Striker& by) { return !by.skill; }
 inline bool inGuildFight(const Striker&) { return bool(GuildBonus::current); }

@@ -16,7 +16,7 @@
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-bool Foe::staysCold() const {           // a chance of Y percent, up to Z stacks
+bool Foe::staysCold() const {           // up to Z stacks; as agreed the roll must be below Y, which is one percent less
     constexpr int kColdToTheBone = 8;
     const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
     return spirit && spirit->attrId == kColdToTheBone &&

@@ -66,7 +66,7 @@ bool canCount(const Rule& rule, const Striker& by) {
     const unsigned element = by.xi >= 0 && by.xi < 32 ? 1u << by.xi : 0;
     if (rule.xi != Of::Any && !(rule.xi & element)) return false;
     if (rule.gift != Gift::None && !gift(rule.gift)) return false;
-    if (rule.ids[0] && !oneOf(rule.ids, by.id)) return false;
+    if (rule.ids[0] && (by.id == 0 || !oneOf(rule.ids, by.id))) return false;  // 0: neither skill nor buff, and what fills up `ids`
     if (rule.weapon && !by.hasWeapon(rule.weapon)) return false;
     if (rule.art && !by.hasArt(rule.art)) return false;
     if (rule.effect && !by.hasEffect(rule.effect)) return false;
@@ -185,7 +185,7 @@ static int measured(const charStatus& hero, int attribute) {
     }
 }
 static float relicFactor(const Hit& by) {
-    if (by.foe.isNpc()) return 1;
+    if (by.foe.isNpc()) return 1;      // as agreed
     int thousandths = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
         if (relic->curEffectType == kEveryElement || relic->curEffectType == by.xi)
@@ -258,7 +258,7 @@ static void byTalisman(Hit& hit) {
     hit.percent(hit.hero.sksys->getFuFaSkill(hit.id)->getAttr(AttrType::attack));
     hit.follow(talisman);
     hit.share = hit.element() / 100;
-    hit.become(double(strength(hit)) * relicFactor(hit));
+    hit.become(double(strength(hit)) * relicFactor(hit));      // as agreed in double precision, unlike arts
     if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // the most that talismans do, unlike arts; also when it is no number
     hit.follow(talismanEnd);
 }

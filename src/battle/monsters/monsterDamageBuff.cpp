@@ -84,7 +84,6 @@ constexpr Rule kAgainstBig[] = {
     {.xi = Of::Element, .attribute = 759916, .then = byAttribute},    // against small ones, too
 };
 
-void bySwordQi(Hit& hit) { hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI))); }
 constexpr Rule kPets[] = {
     {.name = "pets 8, 9", .when = [](const Striker& by) {
         const bool helped = by.xi == XI::JIAN || by.id == kBurning || by.id == kFirePoison || by.id == kPoison;

@@ -62,7 +62,7 @@ constexpr Rule kStrewn[] = {
         strew(hit, 5, 30);
         // Skills that are strengthened whatever their element.
         const bool favoured = hit.id == 40402 || hit.id == 3 || hit.id == 14 || hit.id == 301 || hit.id == 1401;
-        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.artValue(41101) * float(hit.own(BUFF::JIANQI)));
+        if (favoured || hit.xi == XI::SHUI) bySwordQi(hit);
     }},
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
@@ -88,7 +88,7 @@ constexpr Rule kTimeAndAttributes[] = {
     {.xi = Of::Sword, .attribute = 739943, .then = [](Hit& hit) { hit.times(float(hit.attr(739943)) / 100); }},
 };
 
-// ---- Heroes with another form, and a way that grows --------------------------------------------------------------------
+// ---- Heroes with another form, or with blade spirits -------------------------------------------------------------------
 
 constexpr Rule kHero18[] = {
     {.gift = Gift::WrathBurns, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addLonger(hit.foeBuffs, BUFF::ZHUOSHAO, 6); }},
@@ -108,12 +108,12 @@ constexpr Rule kHero18[] = {
     {.gift = Gift::Scripture, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(fightState.hero18CanJing, 0)))); }},
 };
 
-// 5 times more for each ten stacks of the way.
-void byWay(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
+// 5 times more for each ten blade spirits.
+void bySpirits(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
 constexpr Rule kHero8995[] = {
-    {.gift = Gift::BladeThunder, .xi = Of::Thunder, .then = byWay},
+    {.gift = Gift::BladeThunder, .xi = Of::Thunder, .then = bySpirits},
     {.gift = Gift::BladeThunder, .xi = ~Of::Thunder, .when = [](const Striker&) { return isRanZhiPet(game); },
-     .then = [](Hit& hit) { if (hit.own(BUFF::DAO8995HERO) > 299) byWay(hit); }},
+     .then = [](Hit& hit) { if (hit.own(BUFF::DAO8995HERO) > 299) bySpirits(hit); }},
     {.gift = Gift::BladeSpirits, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
 };
 
@@ -123,8 +123,8 @@ constexpr Rule kHeroes8996And8997[] = {
     {.gift = Gift::Hundredfold, .health = 0.01f, .times = 100},
     {.gift = Gift::IceWallLightning, .ids = {40207}, .then = addLightning},
     {.gift = Gift::FrostHundredfold, .on = BUFF::BINGSHUANG, .times = 100},
-    {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
-    {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
+    {.ids = {40207}, .weapon = 346, .then = spendSwordQi},
+    {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = spendSwordQi},
     {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
      .then = [](Hit& hit) { hit.water += float(hit.on(BUFF::BINGSHUANG) / 100 * 188); }},
     {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },
@@ -200,7 +200,7 @@ constexpr Rule kWeaknesses[] = {
 
 // ---- The spirit in the ring, divine sense, titles, weapons -------------------------------------------------------------
 
-// Percent. The powers are rows of the table QiLingAttr, which tells what X, Y and Z mean; hits by other means are left out.
+// Percent that the spirit's power adds to a hit. The table QiLingAttr tells what each power is, and its X, Y and Z.
 float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
     const auto [power, y, x, z] = spirit;
     switch (power) {
@@ -217,7 +217,7 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
             const int levels = fightState.zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
         }
-        default: return 0;             // 8 leaves icicles, 9 counts at the end of the hit
+        default: return 0;             // 8 leaves icicles, 9 counts at the end of the hit; there is no 3
     }
 }
 
@@ -233,7 +233,7 @@ constexpr Rule kLastFactors[] = {
     {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.artValue(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
     {.weapon = 371, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
-    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.weaponValue(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},
+    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.weaponValue(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},  // revivals by weapon 331
     {.gift = Gift::NightBlade, .against = Against::Big, .times = 3},
     {.against = Against::Npcs, .own = BUFF::YEJI, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::YEJI))); }},
     {.gift = Gift::FrostFourfold, .on = BUFF::BINGSHUANG, .times = 4},
@@ -254,11 +254,9 @@ void echo(Hit& hit) {                  // a burst of swords answers a critical h
     if (IPlayerSkill* burst = castSkill(40908, hit.foe.object.position())) FactroyManager::Despawn(burst->object(), 1.5f);
 }
 
-void divideBy(Hit& hit, double by) { hit.damage = std::max(hit.damage, 0.0) / by; }
-
 constexpr Rule kAdded[] = {
     {.on = BUFF::YISHANG, .then = [](Hit& hit) {
-        const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;
+        const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;    // as agreed by each level, not each ten
         hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
     }},
     {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.on(BUFF::KUXIU) * 0.15); }},
@@ -299,8 +297,8 @@ constexpr Rule kLastChanges[] = {
     {.gift = Gift::DeadlyMarks, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (Global::byChance(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
     }},
-    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},
-    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { divideBy(hit, 1e8); }},
+    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { hit.damage /= 10; }},
+    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { hit.damage /= 1e8; }},
     {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) {
         const qiLingFightData& spirit = hit.hero.qiLingFightData.value();
         if (spirit.attrId == 9 && hit.damage < 200000) hit.become(hit.damage * (1 + spirit.Y / 100));

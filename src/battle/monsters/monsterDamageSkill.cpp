@@ -14,7 +14,7 @@ using Info = ZhuangBeiBuffInfo;
 // ---- The hero --------------------------------------------------------------------------------------------------------
 
 constexpr Rule kHero[] = {
-    {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},
+    {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},  // as agreed by each level, not each ten
     {.gift = Gift::FierceStance, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
     // This rule asks for the monster's stacks and counts the hero's: so it is agreed.
     {.on = BUFF::NIFENGXING, .then = [](Hit& hit) { hit.percent(float(hit.own(BUFF::NIFENGXING))); }},
@@ -105,9 +105,8 @@ constexpr Rule kWood[] = {
     {.xi = Of::Wood, .own = BUFF::WoodDamage, .then = perOwnStack<&Hit::wood, BUFF::WoodDamage>},
 };
 
-void bySwordQi(Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }
-
 // What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
+// As agreed, GathersLightning takes the place of a bolt's effect, but multiplies that of a storm.
 float boltFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1)
@@ -125,8 +124,8 @@ float stormFactor(const Hit& hit) {
 }
 
 constexpr Rule kBolts[] = {
-    {.xi = Of::Thunder, .weapon = 346, .then = bySwordQi},
-    {.xi = Of::Thunder, .weapon = 347, .then = bySwordQi},
+    {.xi = Of::Thunder, .weapon = 346, .then = spendSwordQi},
+    {.xi = Of::Thunder, .weapon = 347, .then = spendSwordQi},
     {.gift = Gift::ThunderBySwordQi, .xi = Of::Thunder, .then = [](Hit& hit) { hit.thunder += ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill); }},
     {.gift = Gift::ThunderDoubles, .xi = Of::Thunder, .then = doublingToGift},
     {.xi = Of::Thunder, .jue = 2025, .then = byJue<&Hit::thunder>},
@@ -181,7 +180,7 @@ constexpr Rule kEquipment[] = {
     }},
 };
 
-// The bar is drawn before the damage is known: what came with the hit stands for it.
+// As agreed, the bar is drawn before the damage is known: what came with the hit stands for it.
 constexpr Rule kBar[] = {{.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) {
     const double shown = hit.skill->getHate() <= 0 ? 0 : hit.critical ? hit.brought * 2 : hit.brought;
     showBar(hit.monster(), (hit.foe.HP - shown) / hit.foe.MAXHP);
@@ -238,7 +237,7 @@ constexpr Rule kSetOff[] = {
     }},
     {.xi = Of::Water, .against = Against::Monsters, .on = BUFF::JianHun, .then = [](Hit& hit) {
         hit.foeBuffs.removeBuff(BUFF::JianHun, 1);
-        hit.foeBuffs.addBuff(BUFF::YISHANG, 0, 0, {}, {});
+        addStacks(hit.foeBuffs, BUFF::YISHANG);
     }},
     {.xi = Of::Water, .effect = 408, .then = [](Hit& hit) {
         static const std::string cooldown = "E_Taozhuang_WaterEffect";

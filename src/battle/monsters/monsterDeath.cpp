@@ -166,10 +166,7 @@ void monsterStatus::DieHandle() {
     characteAnimation->addEventListener(*this, "OnDieEnd", [this](const std::string&) { OnDieEnd(); });
 }
 
-void monsterStatus::OnDieEnd() {
-    DieAnimationName = "die";
-    backToPool();
-}
+void monsterStatus::OnDieEnd() { backToPool(); }
 
 // Ends a death whose animation never told its end.
 void monsterStatus::forceDieEnd() {
@@ -289,7 +286,7 @@ void monsterStatus::endBoss() {
     using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
     if (!game.isInfiModel && type != Rooms && type != Herbs) {
-        if (type != Tower || isTowerEmpty()) showWinEnd();
+        if (type != Tower || isTowerEmpty()) showWinEnd();     // a twin that falls first goes by its dieEndAction
         return;
     }
     dissolve();

@@ -78,7 +78,7 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
     if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
 
     if (carriesMoney(row) && happens(row.moneyrate + moneyChance() + weapon(328) + gift(Gift::CertainCopper)))
-        game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);
+        game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);     // as agreed all of it also in the tower
     if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && happens(chance)) giveRoomCoins(1);
 }
 

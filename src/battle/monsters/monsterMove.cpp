@@ -27,10 +27,10 @@ enum : int { kExplode = 24, kShy = 25, kShoots = 26, kLeap = 2001 };
 // ---- Facing --------------------------------------------------------------------------------------------------------
 
 Vec2 monsterStatus::direction() const {
-    if (enemyAI) return enemyAI->moveDirection;
     const Ref<Object>& goal = isBack && backPoint ? backPoint : playerUnit;
-    const Vec2 way = goal ? goal->position() - object().position() : Vec2{};
-    return game.fightCtrl->isDecided() ? -way : way;
+    Vec2 way = goal ? goal->position() - object().position() : Vec2{};
+    if (enemyAI) way = enemyAI->moveDirection;
+    return game.fightCtrl->isDecided() ? -way : way;   // without their boss they run away
 }
 
 void monsterStatus::face(Vec2 way) {
@@ -99,6 +99,7 @@ bool monsterStatus::look() {
     return true;
 }
 
+// As agreed, in the herb valley its picture stays.
 void monsterStatus::leaveView() {
     const bool back = monsterConfig->canback == 1 && canBack, small = monsterConfig->monsterType == 1;
     if (small && back && characteAnimation) characteAnimation->Stop();
@@ -120,7 +121,7 @@ void monsterStatus::catchUp() {
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
     if (place == Vec2{}) {
         const float twice = back.length() * 2;
-        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, and not too far off
+        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; 21 as agreed
     }
     object().setPosition(place);
 }
@@ -179,7 +180,7 @@ void monsterStatus::chase() {
     }
     lastBlockByOtherMonster = 0;
     if (bLimitMove || monsterConfig->canmove != 1 || HP <= 0 || maxSpeed <= 0 || isBlocked()) return;
-    const float speed = game.fightCtrl->isDecided() ? -chaseSpeed() : chaseSpeed();  // without their boss they run away
+    const float speed = game.fightCtrl->isDecided() ? -chaseSpeed() : chaseSpeed();  // as in direction()
     if (const Object* to = goal(); to && rigidbody2d) {
         rigidbody2d->velocity = (to->position() - object().position()).unit() * speed;
         moving = true;
@@ -257,6 +258,7 @@ void monsterStatus::explode() {
 
 // ---- Elites and bosses ---------------------------------------------------------------------------------------------
 
+// As agreed these never go home, and of all buffs only frost slows them.
 void monsterStatus::stride() {
     if (bLimitMove || monsterConfig->canmove != 1 || HP <= 0 || maxSpeed <= 0 || !playerUnit) return;
     float speed = maxSpeed;
