@@ -14,7 +14,7 @@ static const Registered<simpleAreButtleControll> entry("simpleAreButtleControll"
 void simpleAreButtleControll::made() { asMade = {skillBulletLayer, checktick, radiusLen, hate, reduceMoveSpeed, buff, buffHate}; }
 
 void simpleAreButtleControll::shown() {
-    shenBinSkillInfo = nullptr;
+    shenBinSkillInfo = nullptr;        // also when it was only switched off and on again, as a bullet's
     if (use == object().useNumber()) return;
     use = object().useNumber();        // the last user's rows, owners and listeners are none of this one's
     skillBulletLayer = asMade.side;
@@ -36,7 +36,7 @@ void simpleAreButtleControll::shown() {
 
 void simpleAreButtleControll::step() {
     flyTimes += Time::delta();
-    if (checktick > flyTimes || flyTimes - lastCheckTick < checktick) return;
+    if (flyTimes - lastCheckTick < checktick) return;
     if (skillCfg && skillCfg->id == 40502 && gift(Gift::SwordQiForBolts)) ++fightHero()->num8785times;  // it counts as a bolt
     doAttack();
     lastCheckTick = flyTimes;
@@ -102,14 +102,15 @@ void simpleAreButtleControll::tellListener() {
 static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
 static void freeze(NpcStatus& npc) { npc.setBinDong(); }
 
-// Also monsters that the strike has just killed. Enough frost by 40201, or ten stacks of chill by anything, freeze.
+// As agreed also for a monster that was dead before, but not for such an NPC. Enough frost by 40201, or ten stacks of chill by anything,
+// freeze. That takes three stacks of the frost; a bullet takes all that it needed.
 template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;
     if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {});
     if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getCastEffect()) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
-        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);  // a bullet takes all
+        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);
         freeze(unit);
     }
     if (buffs.getBuffNum(BUFF::HANYI) >= 10) {

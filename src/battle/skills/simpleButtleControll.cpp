@@ -20,7 +20,7 @@ void simpleButtleControll::made() { asMade = {skillBulletLayer, hitName, through
 
 void simpleButtleControll::shown() {
     if (use != object().useNumber()) beginAnew();
-    clear();
+    clear();                           // again: a hit whose listener put the bullet back is counted after that
 }
 
 void simpleButtleControll::hidden() { clear(); }
@@ -128,7 +128,7 @@ bool simpleButtleControll::strike(Unit& unit) {
         giveBuffs(unit);
         if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
     }
-    return tellListeners() && counted();
+    return tellListeners() && counted();       // as agreed, also for one that was dead before
 }
 
 // ---- Frozen ones: what the hit gains, and what breaks the ice ----------------------------------------------------
@@ -146,7 +146,7 @@ static void addUnlessOver(BuffManager& unit, int buff, int stacks) {
 static void shootShards(const charStatus& hero, Vec2 towards) {
     const Vec2 from = hero.object().position();
     if (IPlayerSkill* shards = castSkill(42901, from, (towards - from).degrees()))
-        FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));
+        FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));  // whole seconds, as agreed
 }
 
 // Percent that bursting ice hurts more.
@@ -298,7 +298,7 @@ void simpleButtleControll::bounce(Vec2 across) { object().setAngle(mirrored(obje
 void simpleButtleControll::setIsWindowReflex(bool needRand) {
     isWindowReflex = true;
     windowReflexNeedRand = needRand;
-    cancelAll();
+    cancel("edges");                   // some are set up again in flight
     repeat("edges", 0, Time::kStep, [this] { windowReflexUpdate(); });
 }
 

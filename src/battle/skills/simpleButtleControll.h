@@ -61,7 +61,8 @@ public:
     void setJustBinDong(float _attonJustBingDongTimes);        // s longer than usual
     void setIsReflex() { isReflex = true; }
     void setIsWindowReflex(bool needRand);     // true: a little askew; false: straight back
-    void clear();                      // ready for a new shot; side, owners, listeners and all rows but the weapon's stay
+    // Ready for a new shot. Side, damage, pierce, numbers of stacks, owners, listeners and all rows but the weapon's stay.
+    void clear();
 
     void dealNpcBeenDamage(NpcStatus& npc);    // hits that one
     int getHeroCritical(const monsterStatus& monster) const;   // chance, percent
@@ -83,7 +84,7 @@ private:
     template <class Unit> void giveBuffs(Unit& unit);
     void giveListed(BuffManager& buffs);
     template <class Listener, class... Told> void tell(Listener& listener, Told&... told);
-    bool tellListeners();              // false: one of them has ended this shot
+    bool tellListeners();              // false: one of them has ended this shot, and the bullet flies anew for somebody else
     bool counted();                    // a hit; false: it was the last one
     void bounce(Vec2 across);          // off a surface that lies across that direction
     void hitHero(Object& player);

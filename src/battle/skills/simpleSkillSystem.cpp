@@ -303,7 +303,8 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }
-    seconds = std::max(seconds * (1 - float(points) / float(points + 200)), row.id == 40402 ? 2.2f : 0.2f);
+    const float least = row.id == 40402 ? 2.2f : 0.2f; // as agreed; each cast of 40402 calls fighters
+    seconds = std::max(seconds * (1 - float(points) / float(points + 200)), least);
     if (isHeros() && row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
     return seconds;
 }

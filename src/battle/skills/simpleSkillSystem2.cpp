@@ -3,8 +3,8 @@
 
 static const Registered<simpleSkillSystem2> entry("simpleSkillSystem2");
 
-// Whatever the board offers (table fbshentong), and what that fuses into, has to stand here. Each of these skills begins and ends as the
-// hero's cast of it does.
+// Whatever the board offers (table fbshentong), and what that fuses into, has to stand here. Each of these skills but 101 begins and
+// ends as the hero's cast of it does.
 static constexpr int kCastable[] = {
     // Base skills
     1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 20,
@@ -19,7 +19,7 @@ static constexpr int kCastable[] = {
 List<int> simpleSkillSystem2::castable() { return {std::begin(kCastable), std::end(kCastable)}; }
 
 const CastRule* simpleSkillSystem2::ruleOf(int skillId) const {
-    static const CastRule chainOfCharms{.codex = 101};  // at the unit's feet: the hero's begins higher
+    static const CastRule chainOfCharms{.codex = 101};  // at the unit's feet; the hero's begins higher, as agreed
     if (skillId == 101) return &chainOfCharms;
     return std::ranges::find(kCastable, skillId) != std::end(kCastable) ? &castRule(skillId) : nullptr;
 }

@@ -95,14 +95,15 @@ class shenBin40305 : public FireArt {
         }
     }
 
-    Vec2 bladePoint() const {          // ahead of the caster, or at an enemy with the equipment for that
+    Vec2 bladePoint() const {          // ahead, on the board straight up; or at an enemy, with the equipment for that
         if (!onBoard() && hero().zhuangbeiBuff.has(AttrType::E_Yandao_TrackNearestEnemy))
             if (const Object* enemy = Helper::findTargetCircleJustOne(object(), 10)) return enemy->position();
         return object().position() + (onBoard() ? walking() : facing()) * 4.68f;
     }
 };
 
-// Another form of 40305: a line of blades ahead, each of which bursts half a second later. No row casts it.
+// Another form of 40305: a line of blades ahead, each of which bursts half a second later. No row casts it; its
+// name is agreed, and a template bears it.
 class shenBin40305_1 : public FireArt {
     Task DeploySkill() override {
         const Vec2 sendDir = facing();

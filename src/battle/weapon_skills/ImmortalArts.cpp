@@ -14,7 +14,7 @@ void withUnit(Object& enemy, auto&& visit) {
     else if (NpcStatus* npc = enemy.get<NpcStatus>()) visit(*npc);
 }
 
-// By the hero's own chance, not by that of divine abilities: as agreed.
+// By the hero's own chance, not by that of divine abilities, and drawn from 0 on, not from 1: as agreed.
 bool isCritical() { return fightHero()->getCritical() >= Global::RDInt(0, 100); }
 
 // `value` only shows on the life bars of elites and bosses: the damage goes by the row.

@@ -117,7 +117,7 @@ class ShenBin40106 : public SwordQiArt {
     }
 };
 
-// 401061, which may come in place of 40106: swords that strike anywhere in view.
+// 401061 (the class's number is as agreed), which may come in place of 40106: swords that strike anywhere in view.
 class ShenBin401062 : public DivineArt {
     Task DeploySkill() override {
         for (;; co_await interval()) {

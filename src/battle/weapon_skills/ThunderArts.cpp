@@ -29,7 +29,7 @@ protected:
     }
 
 private:
-    static constexpr int kMostWaves = 5;               // at a time; as agreed, one more is paid for and doesn't strike
+    static constexpr int kMostWaves = 5;               // at a time; as agreed, those beyond are paid for and don't strike
     List<Ref<Object>> listHeiLongBo;   // casts of black dragons that last
     int waves = 0;                     // under way
 
@@ -40,7 +40,7 @@ private:
             if (hero().hateNum < cost) continue;
             const Targets near = Helper::findTargetCircle(caster(), 9);
             if (near.empty()) continue;
-            const int number = bolts(3);
+            const int number = bolts(3);               // as agreed, whatever the row's number
             if (gift(Gift::SwordQiForBolts)) hero().num8785times += number;
             hero().hateNum -= cost;
             thank(cost);
@@ -81,7 +81,7 @@ private:
         if (!cast) co_return;
         const Ref<Object> dragons = cast->object();
         listHeiLongBo.add(dragons);
-        co_await seconds(float(SD::skillInfo_Dic.at(kBlackDragons).ContinueTime / 1000));
+        co_await seconds(float(SD::skillInfo_Dic.at(kBlackDragons).ContinueTime / 1000));  // whole ones, as agreed
         listHeiLongBo.remove(dragons);
         endCast(dragons);
     }
