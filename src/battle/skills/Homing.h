@@ -33,7 +33,7 @@ public:
     void step() override;
 };
 
-class trace109 : public Homing {       // sword of weapon 109: glows up where it arrives, and stays; stops when its target is destroyed
+class trace109 : public Homing {       // sword of weapon 109: glows up where it arrives, and stays
 public:
     std::function<void()> callback;    // it has arrived
     bool binit = false;                // flying
