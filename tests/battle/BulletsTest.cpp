@@ -251,6 +251,23 @@ TEST_F(Bullets, WhatAHostileDiscipleShootsIsAnsweredToHim) {
     EXPECT_LT(rival.HP, 1000);
 }
 
+TEST_F(Bullets, AFanOfADiscipleIsNotAsLargeAsTheHeroShotThoseBulletsBefore) {
+    Templates::addText("rival : Body : Collider : CharacterArmatureAnimtion : NpcStatus\n", "test");
+    hero().addAttr(AttrType::ammorange, 100);
+    const Ref<Object> large = shot({}, row);
+    ASSERT_FLOAT_EQ(large->localScale().x, 2);
+    FactroyManager::Despawn(large);
+    NpcStatus& rival = FactroyManager::CreactMonsterPrefab("rival", {50, 0})->need<NpcStatus>();
+    rival.type = NPCTYPE::ENEMY;
+    npcSkill thorns;
+    thorns.buttlePre = "shot";
+    thorns.hates = {"10"};
+    Object& cast = Object::make("cast");
+    Permutation::BulletPermutation360InstanNPC(rival, thorns, cast, 1, 5, true, false);
+    ASSERT_EQ(cast.child(0), large.get());
+    EXPECT_FLOAT_EQ(large->localScale().x, 1);
+}
+
 TEST_F(Bullets, BouncesBackIntoTheView) {
     battleField.view = {-10, -5, 20, 10};
     struct Case { Vec2 at; float heading, after; Vec2 place; };

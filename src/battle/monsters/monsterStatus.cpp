@@ -31,6 +31,7 @@ void monsterStatus::made() {
     boxWidth = std::min(box.width, box.height) / 2;
 }
 
+// One that a scene only hid for a while keeps what beginLife() clears.
 void monsterStatus::shown() {
     if (life != object().useNumber()) beginLife();
     Crowd::join(*this);
@@ -199,7 +200,7 @@ bool monsterStatus::hurtTouched() {
         triggerHeroContineTime = 0;
         if (charStatus* hero = heroOfFight()) {
             if (TouchArmour* armour = armourOf(*hero)) {
-                bTriggerHero = false;
+                bTriggerHero = false;          // as agreed its last blow until they part, also when the armour is spent
                 if (armour->checkKuiJia(*this)) return true;
             }
             hero->onDamage(dashHate.value_or(hate), &object());

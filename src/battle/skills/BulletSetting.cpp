@@ -43,7 +43,7 @@ void BulletSetting::setBullet(Object& go, const skillConfig& row) {
         hits->critical = critical;
     }
     if (simpleAreButtleControll* zone = parts.Areabc.get()) {
-        zone->skillCfg = &row;
+        zone->skillCfg = &row;         // its side is its template's
         zone->hate = getBulletHate(*hero, row);
         zone->critical = critical;
         zone->radiusLen = scale * zone->baseRadiusLen;

@@ -28,7 +28,8 @@ namespace BulletSetting {
 inline int64_t getBulletHate(const charStatus&, const skillConfig&) { return 1; }  // no real damage: the target works that out from the row
 
 void setBullet(Object& go, const skillConfig& skillCFG);                           // shot by the hero
-void setBullet(Object& go, Object& fromGo);                                        // split off from the bullet `fromGo`
+// Armed as the hero's bullet `fromGo` is, but of that one's buffs it gets only those that are drawn at each hit.
+void setBullet(Object& go, Object& fromGo);
 void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);  // hits until it is spent
 void setBullet(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
 void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);           // the same, with the attributes of the disciple

@@ -33,6 +33,7 @@ static const Dict<int, CastRule> kRules = {
     {1601, {.codex = 1601}},
     {1701, {.codex = 1701}},
     {2001, {.codex = 2001}},
+    // The second way to fuse. 40683, 40684 and 40686 enter none of the codex, as agreed.
     {40681, {.codex = 401}},
     {40682, {.codex = 1301}},
     {40685, {.codex = 1701}},
@@ -54,7 +55,7 @@ static const Dict<int, CastRule> kRules = {
     {150103, {.lift = 0.9f}},
     // ---- Of single heroes
     {7701, {.lift = 1}},
-    {8001, {.place = R::Nowhere, .told = R::Never, .inert = true}},
+    {8001, {.place = R::Nowhere, .told = R::Never, .inert = true}},     // hero 8's talisman: the battle's start casts it
     // ---- Divine abilities
     {40101, {.skillPre = "shenBin110"}},
     {40102, {.lift = 1}},

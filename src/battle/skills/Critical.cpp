@@ -16,7 +16,7 @@
 // The chance of a critical hit in percent, worked out for every hit; at 100 or more it is certain. Bullets and zones have rules of
 // their own, as agreed.
 
-constexpr int kCertain = 200;
+constexpr int kCertain = 200;          // as agreed, though 100 would do
 
 int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
     return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skcfg.id, AttrType::critical) : 0;

@@ -10,7 +10,7 @@ public:
     Ref<Object> checkHitObj;                           // the anchor that it heads for; none: straight on
     float speed = 0;                                   // units a second
     float howTimeToStop = 2;                           // s that it flies
-    std::function<void(Object&)> callback;             // in each step once that time is over
+    std::function<void(Object&)> callback;             // in each step once that time is over, until the shuttle is given back
     float flytimes = 0;                                // s that it has flown
 
     void step() override;

@@ -35,7 +35,10 @@ void Permutation::BulletPermutation360Instan(const skillConfig& skill, Object& p
 void Permutation::BulletPermutation360InstanNPC(NpcStatus& npc, const npcSkill& skill, Object& parent, int count, float width,
                                                 bool isSector, bool) {
     lay(skill.buttlePre, parent, BulletPermutation360Data(count, width, isSector), npc.isPet(),
-        [&](Object& bullet) { BulletSetting::setBullet(bullet, npc, skill); });
+        [&](Object& bullet) {
+            bullet.setLocalScale(1);   // the hero may have shot it before, larger
+            BulletSetting::setBullet(bullet, npc, skill);
+        });
 }
 
 void Permutation::BulletPermutation360Instan_Monster(monsterStatus& monster, const monsterSkill& skill, Object& parent, int count,

@@ -89,5 +89,5 @@ int simpleSkillSystem::getNeedFuNeng(int skillid) const {
     return toInt(reduced(getFuFaSkill(skillid)->costFuNeng));
 }
 
-// Those are never free.
+// Talismans of the sect are never free.
 int simpleSkillSystem::getNeedFuNeng2(int skillid) { return toInt(reduced(SD::zongmen_fufa.at(skillid).funeng)); }

@@ -49,7 +49,8 @@ public:
 
     // ---- Way and look: bulletSteering.cpp
     void fireAngle(int rangeAngleRange, bool isOppositeDirect);        // starts up to so many degrees askew; true: also the other way round
-    // Zigzags: changes the side so many times, each after `interval` ms of real time, give or take intervelRandom.
+    // Zigzags: changes the side so many times, each after `interval` ms of real time, give or take intervelRandom; the first time after
+    // half of that.
     void RandomTurning(int times, float turnStength, int interval, int intervelRandom);
     // After `delay` s it turns to the enemy nearest to the hero, whatever the tag, until it has turned by MaxTurnAngle degrees, give or
     // take ManTurnAngleRandomDevAngle. How sharply goes by turnStength x turnDouble, and grows by the last number in each step.
