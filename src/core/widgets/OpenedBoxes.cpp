@@ -24,7 +24,8 @@ struct OpenedBoxes : Component {
         return panel && panel->shown();
     }
 
-    // Not inTurn(): the screen in which a box was bought stays open. A reveal or a talk may show goods, too.
+    // Not inTurn(): the screen in which a box was bought stays open. A reveal or an event's talk may show goods, too;
+    // a conversation (TalkPanelNpc) tells of them in tips alone.
     void frame() override {
         if (found.empty() || Scene::name() != "Stage" || Scene::leaving()) return;
         if (isShown("Canvas/GetItemPanel") || isShown("Canvas/RevealPanel") || isShown("Canvas/TalkPanel")) return;

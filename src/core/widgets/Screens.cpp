@@ -14,7 +14,7 @@ Object* openScreen(std::string_view name, const Component* opener) {
         if (!hasScreen(name)) return Log::error("there is no screen " + std::string(name)), nullptr;
         screen = Templates::make(name);
         areaOf(*screen).stretch();
-        screen->getOrAdd<Modal>();                     // so that what lies below it is no longer in front
+        screen->getOrAdd<Modal>();                     // isInFront() goes by the topmost of these
         screen->moveTo(layer, Object::Keep::Local);
     }
     screen->toFront();

@@ -34,7 +34,7 @@ void Talk::made() {
 }
 
 void Talk::shown() {
-    scaleBefore = Time::scale() > 0 ? Time::scale() : 1;  // the battle may run at double speed
+    scaleBefore = Time::scale() > 0 ? Time::scale() : 1;  // the battle may run at double speed; what stood still runs afterwards, as agreed
     Time::setScale(0);
     game.isFightStop = true;
 }
@@ -301,7 +301,7 @@ void talkPanelNPC::finished() {
         saveNpcData(true);
     }
     curSelectStroyId = storyId;
-    game.lastNpcTalkSelectIndex = curSelectIndex;
+    game.lastNpcTalkSelectIndex = curSelectIndex;      // the battle isn't told: it acts only on how events end
     game.curSelectTalkId = curSelectStroyId;
     game.curSelectTalkIndex = curSelectIndex;
     end(nullptr);

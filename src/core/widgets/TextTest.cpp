@@ -48,7 +48,7 @@ std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWi
     std::string all;
     float width = 0, runWidth = 0;     // of the line, and of the run it ends with
     size_t run = kNone, before = 0;    // where in `all` that run, and the character before it, begin
-    size_t last = 0;                   // where the last character with a width begins
+    size_t last = 0;                   // where the last character with a width begins; after a break or a run, where the next one will
     float lastWidth = 0, beforeWidth = 0;  // of the characters at `last` and at `before`
     const auto put = [&](size_t from, size_t to) {
         for (size_t i = from; i < to; ++i) all += letters[i].bytes;
@@ -57,7 +57,11 @@ std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWi
         const MeasuredLetter& letter = letters[i];
         if (letter.width <= 0) {
             all += letter.bytes;
-            if (letter.code == '\n') width = 0, run = kNone;
+            if (letter.code == '\n') {
+                width = lastWidth = 0;
+                run = kNone;
+                last = all.size();
+            }
             continue;
         }
         const Kind kind = kindOf(letter.code);
@@ -94,6 +98,7 @@ std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWi
             run = kNone;
         }
         last = all.size();
+        lastWidth = 0;
         i = rest.end - 1;
     }
     return all;

@@ -87,7 +87,7 @@ void Window::shown() {
 }
 
 void Window::poll() {
-    constexpr float kEnds = 120;                       // of the plate, beside the words
+    constexpr float kEnds = 120;                       // of the plate, beside the words; once widened it stays so
     if (title == written) return;
     txtTitle->set(spacedTitle(written = title));
     Object& plate = *txtTitle->object().parent();

@@ -80,7 +80,6 @@ struct BenMingQiangHua : Component {
     void made() override {
         btnHelper->onTap([this] { btnHelperTips->activate(true); });
         txtMingQiExp->shows([] { return filled("命器经验 {}", game.benMingData.benmingExp); });
-        txtMainArr->shows([this] { return feijian ? mainLine(part(), pages->chosen() == kStrengthen).words : ""; });
     }
 
     void shown() override {
@@ -115,6 +114,7 @@ struct BenMingQiangHua : Component {
             listButtons[place - 1]->imgSelect->visibleIf([this, place] { return curType == place; });
         }
         for (const auto& slot : listSelectButtons) slot->onTap([this] { chooseFodder(); });
+        txtMainArr->shows([this] { return mainLine(part(), pages->chosen() == kStrengthen).words; });
     }
 
     void bindActions() {
@@ -207,7 +207,7 @@ struct BenMingQiangHua : Component {
     void showTianMing() {
         destiny->activate(curType == kDestinyPlace);
         noDestiny->activate(curType != kDestinyPlace);
-        const List<Line> lines = destinyLines(feijian->dicSuiPian.at(kDestinyPlace));
+        const List<Line> lines = destinyLines(part());
         txtTianMingAttr1->show(lines[0], "此剑骨未带天命");
         txtTianMingAttr2->show(lines[1]);
     }

@@ -161,7 +161,6 @@ std::string strengthen(const Fragment& part, const List<Fragment>& chosen) {
 Cost smeltCost(Locks locks) { return Cost(kHammer, 1) + Cost(kPliers, locks.first + locks.second); }
 
 bool smeltRisks(const Fragment& part, Locks locks, int grade) {
-    if (part->rongLianAttrId1 < 1 || part->rongLianAttrId2 < 1) return false;  // never smelted
     const List<Line> lines = smeltedLines(part);
     return (!locks.first && lines[0].grade >= grade) || (!locks.second && lines[1].grade >= grade);
 }

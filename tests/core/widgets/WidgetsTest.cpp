@@ -467,7 +467,8 @@ TEST(LineBreaks, KeepNumbersWhole) {
                           Case{"攻击提高。好", "攻击提高。\n好"},
                           Case{"攻击提高）。！好", "攻击提\n高）。！\n好"},    // no line begins with a closing mark
                           Case{"攻击高12\n点伤害", "攻击高12\n点伤害"},        // the text's own end of line is enough
-                          Case{"攻\n击提高了二", "攻\n击提高了\n二"}})
+                          Case{"攻\n击提高了二", "攻\n击提高了\n二"},
+                          Case{"提高\n1234。，！好", "提高\n1234。，！\n好"}})  // a run that begins a line takes nothing from the one before
         EXPECT_EQ(broken(c.text, 4), c.lines) << c.text;
 }
 
