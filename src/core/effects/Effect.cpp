@@ -75,6 +75,11 @@ bool nameToValue(std::string_view text, Effect::Form& form) {
     return true;
 }
 
+bool parseValue(std::string_view text, const EffectElement*& element) {
+    element = &effectElement(text);
+    return element->name == text;
+}
+
 Effect::Effect() : of(&effectElement("sword")) { band = Band::Shots; }
 
 void Effect::made() {

@@ -115,7 +115,7 @@ struct Effect::Brush {
         const float dropped = 1 - std::min(1.f, until / kDrop);
         const float high = (kHover + 0.15f * swing(1)) * risen * (1 - dropped * dropped) + kSky * (1 - easedOut(age / std::min(e.delay, 0.3f)));
         const float squash = since >= 0 && since < kRest ? 0.18f * (1 - since / kRest) : 0;
-        put(shapes.glow, lying(at, 0), Vec2{size.x, size.x} * 1.2f, Colour::hex(0x0D181D, 0.55f));
+        put(shapes.glow, lying(at, 0), Vec2{size.x, size.x} * 1.2f, Colour::hex(0x0D181D, 0.55f));  // its shadow
         glow(upright(at + Vec2{0, high + size.y * 0.4f}), size * 1.3f);
         body(upright(at + Vec2{0, high}), size * Vec2{1 + squash, 1 - squash}, 1, kFoot);
     }

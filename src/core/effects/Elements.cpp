@@ -37,11 +37,6 @@ const EffectElement& effectElement(std::string_view name) {
     return elements()[0];
 }
 
-bool parseValue(std::string_view text, const EffectElement*& element) {
-    element = &effectElement(text);
-    return element->name == text;
-}
-
 const EffectShapes& effectShapes() {
     static const EffectShapes shapes{art("glow"), art("streak"), art("shock"), art("rune"), art("bubble"),
                                      art("orb"), art("crescent"), art("beam"), art("pool"), art("sky_bolt")};

@@ -31,7 +31,6 @@ int RDInt(std::string_view str) {
 
 bool ProbabilityCompter(int probability) {
     const int roll = RDInt(0, 99);
-    if (probability <= 0) return false;
     return probability < 50 ? roll > 100 - probability : roll <= probability;
 }
 

@@ -6,8 +6,8 @@
 // Weighted picks, shuffled lists and places somewhere about another.
 namespace Helper {
 
-// Weights lie end to end from 0; both ends of a range count, so a shared border goes to the earlier entry and a weight
-// of 0 is never picked behind another. The place picked, or -1 when there are no weights.
+// The place picked, or -1 when there are no weights. They lie end to end from 0, and a roll on the border of two goes to the
+// earlier one. So the first place has one roll more than its weight, even with a weight of 0; elsewhere 0 is never picked.
 int pickByWeight(const List<int>& weights);
 // The same among the places still allowed; -1 when none of them has a weight.
 int pickByWeight(const List<int>& weights, const std::function<bool(int place)>& allowed);

@@ -28,7 +28,8 @@ void buffRander::Init(int id, int num) {
 int buffRander::getBuffNum() const { return Helper::wholeOf(txtNum->text); }
 
 std::string buffInWords(int id) {
-    constexpr int kByRealm = 7;                        // the buff whose damage goes by the realm alone
+    // This buff's damage goes by the realm. As agreed, the text leaves out what the hero's level in a fight makes of it.
+    constexpr int kByRealm = 7;
     const skillbuff& row = SD::skillbuff_dic.at(id);
     const int value = id == kByRealm ? toInt(float(row.hate) / 100 * float(SD::break_Dic.at(game.lv).damage)) : row.getHate();
     return text::replaced(row.name + "：" + row.desc, "Y", Helper::getColorName(std::to_string(value), "#FF0000"));

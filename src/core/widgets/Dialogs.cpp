@@ -143,8 +143,8 @@ void showSuccess(std::string tips) {
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
-    lateNews.untold.clear();           // this receipt names it
     if (awards.empty()) return true;
+    lateNews.untold.clear();           // this receipt names it
     if (lateNews.goodsAsTip) {
         std::string words = "获得";
         for (const ItemInfo& item : Helper::AnalyzeReward(awards)) words += " " + itemRow(item.itemId).name + "x" + std::to_string(item.itemCount);

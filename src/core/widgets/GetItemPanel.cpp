@@ -110,7 +110,7 @@ void GetZhuangBeiRander::made() {
 
 void GetZhuangBeiRander::init(int id, int quality) {
     this->id = id;
-    this->quality = 0;                 // a draw gives nothing away before its time
+    this->quality = 0;                 // unlike that of items, its frame shows the quality only from the burst on
     const zhuangbei& row = SD::zhuangbei_Dic.at(id);
     imgIcon->setPicture(row.icon);
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));

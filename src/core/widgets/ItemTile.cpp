@@ -51,7 +51,7 @@ void itemRander::init(int itemid, int num, bool isInTips, std::string_view icon)
     imgIcon->setPicture(icon.empty() ? row.icon : icon);
 }
 
-// Two badges in one place, so a tile shows one of them: the first by hand, the second by showItems().
+// Two badges in one place, so a tile shows one of them: the second is showItems()'s, the first any other screen's.
 static void showChance(Object& badge, Text& text, double value) {
     badge.activate(true);
     text.set(text::plain(value) + "%");

@@ -189,6 +189,14 @@ TEST_F(WidgetsTest, RewardsCanBeClosedOnceTheyWereSeenAlsoWhilePaused) {
     EXPECT_FALSE(at("GetItemPanel").active());
 }
 
+TEST_F(WidgetsTest, AReceiptForNothingLeavesLateGoodsToBeNamed) {
+    lateNews.untold.add({50, 1});
+    EXPECT_TRUE(showGetItem(""));
+    EXPECT_EQ(lateNews.untold.count(), 1);
+    EXPECT_TRUE(showGetItem("50:1"));
+    EXPECT_TRUE(lateNews.untold.empty());
+}
+
 TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnceAndSeesThemBeforeTheNextTapTakesThem) {
     EXPECT_TRUE(showGetItem("50:1,51:5"));
     pass(0.2);
