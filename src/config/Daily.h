@@ -66,7 +66,7 @@ struct PassCard {  // levels of the season pass
 };
 
 struct PasscardRequest {  // tasks of the season pass
-    int id = 0;              // counter id
+    int id = 0;              // what countPassTask counts
     std::string name;        // unused
     std::string desc;        // text
     int type = 0, loop = 0;  // unused

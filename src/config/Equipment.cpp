@@ -32,13 +32,6 @@ List<Table> equipmentTables() {
 
 // ---- Equipment ----
 
-static int bandOf(int lv, const List<int>& caps) {
-    for (int i = 0; i < caps.count(); ++i)
-        if (lv <= caps[i]) return i + 1;
-    return 0;
-}
-int zhuangbei::band(int lv) const { return bandOf(lv, Helper::getSplitArray(lvLimit)); }
-
 // Read once: a screen compares all pieces again and again.
 static const List<double>& numbersOf(const std::string& packed) {
     static std::unordered_map<std::string, List<double>> known;
@@ -47,9 +40,15 @@ static const List<double>& numbersOf(const std::string& packed) {
     return at->second;
 }
 
+static int bandOf(int lv, const List<double>& caps) {
+    for (int i = 0; i < caps.count(); ++i)
+        if (lv <= caps[i]) return i + 1;
+    return 0;
+}
+int zhuangbei::band(int lv) const { return bandOf(lv, numbersOf(lvLimit)); }
+
 double zhuangbei::mainValue(int lv, int quality) const {
-    const List<int> caps = Helper::getSplitArray(lvLimit);
-    const List<double> &byLevel = numbersOf(upgradeLvAttr), &byQuality = numbersOf(upgradeQualityAttr);
+    const List<double> &caps = numbersOf(lvLimit), &byLevel = numbersOf(upgradeLvAttr), &byQuality = numbersOf(upgradeQualityAttr);
     double value = 0;
     for (int level = 1; level <= lv; ++level) value += byLevel[bandOf(level, caps) - 1];
     for (int reached = 2; reached <= quality; ++reached) value += byQuality[reached - 2];
@@ -110,5 +109,5 @@ int ronglian(int place, int times, int fragmentOnlyId) {
         const List<int> attributes = Helper::getSplitArray(band.fushuxing);
         return attributes[Global::RDInt2(0, attributes.count() - 1, place + times * 10 + fragmentOnlyId * 5)];
     }
-    return 1;                                          // no band holds the roll
+    return 1;                                          // as agreed, where no band holds the roll
 }

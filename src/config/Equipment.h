@@ -13,7 +13,7 @@ struct zhuangbei {  // equipment
     int type = 0;                    // unused
     int quality = 0;                 // as a list of its set shows it; owned pieces have their own
     int Position = 0;                // slot 1 to 4; 4 is the ring
-    std::string mainAttr;            // begins with what it raises: 1 damage, 2 hit points
+    std::string mainAttr;            // what it raises: 1 damage, 2 hit points; then its name, which nothing reads
     std::string entries;             // affixes: attribute and value; quality 3 opens the first, each further one the next
     std::string Desc;                // lines joined by \n
     std::string needMoney;           // copper coins of a level in each band, see band()
@@ -51,8 +51,8 @@ struct jiuxiuConfig {  // relics
     std::string effectBaseUp;  // up to five rising thresholds
     std::string effect1;       // kind 6: values by threshold, levels joined by 丨
     std::string effect2;       // kinds 1 to 5: the same
-    std::string lvupcost;      // item of each level, at most 15
-    std::string lvupcost2;     // copper coins of each level
+    std::string lvupcost;      // items; entry n, from 1, leads from level n to n + 1
+    std::string lvupcost2;     // copper coins; the same from 0: the first is never paid
     FIELDS(id, itemid, name, des1, des2, type, effectType, effectBaseType, effectBaseUp, effect1, effect2, lvupcost, lvupcost2)
 
     int value(bool allElements, int lv, double measured) const;  // at that level, for so much of the measured attribute
@@ -63,7 +63,7 @@ struct benmingfabao {  // fragments of the natal treasure
     std::string name;
     std::string desc;         // text; Y = value
     int type = 0;             // place 1 to 5; 6 only gives experience
-    int quality = 0;          // 1 to 6; at place 2 a new one has one affix with 4, two with 5, else none
+    int quality = 0;          // 1 to 6; as agreed, a new one has affixes at place 2 alone: one with 4, two with 5, none with 6
     int exp = 0;              // experience when used up
     int upgradeEffect = 0;    // attribute
     std::string effect;       // value at each of 15 levels

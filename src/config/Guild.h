@@ -6,14 +6,15 @@
 
 struct GuildFormationShopConfig {  // battle formations
     int id = 0;                               // formation 1 to 11
-    int ShopId = 0, ItemId = 0, Rarity = 0, CurrencyId = 0;  // unused
+    int ShopId = 0;                           // shown as Price is
+    int ItemId = 0, Rarity = 0, CurrencyId = 0;  // unused
     std::string Name;
     int effect = 0;                           // unused
     std::string effect_DEX;                   // description; Y and X = the values
     std::string effect_value;                 // one or two values
-    int Price = 0;                            // price
+    int Price = 0;                            // never paid; only cells that no screen uses show it (guild/FormationCells.h)
     int Stock = 0;                            // unused
-    int GuildLevel = 0;                       // guild level needed
+    int GuildLevel = 0;                       // guild level needed, in those cells alone
     FIELDS(id, ShopId, ItemId, Rarity, CurrencyId, Name, effect, effect_DEX, effect_value, Price, Stock, GuildLevel)
 };
 

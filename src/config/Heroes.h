@@ -56,7 +56,7 @@ struct mingZuo {  // constellation points
     std::string gives; // the same for the rules: their gifts (battle/hero/MingZuo.h) with their values
     int type = 0;      // the attribute that a point without gifts raises
     int value = 0;
-    std::string needs; // it does nothing unless one of these is worn: names of arts, or kinds as in Stars.cpp
+    std::string needs; // it does nothing unless one of these is worn: names of arts, or kinds (growth/stars/Stars.cpp)
     int IsExtend = 0;  // unused
     FIELDS(id, index, name, desc, gives, type, value, needs, IsExtend)
 };
@@ -80,7 +80,9 @@ struct make {  // pill recipes
     std::string desc;    // effect in words
     int effect = 0;      // qi at once (types 1, 5, 飞升丹) or a second; stamina for 回力丹
     std::string item;    // ingredients; empty: no recipe
-    int type = 0;        // 1 works at once; 5 too, but only 20 a day; others last effectTime, except 飞升丹, 回力丹 and 散功丹, which work at once
+    // Also its tab in the list of recipes. 1 works at once; 5 too, but only 20 a day; others last effectTime, except 飞升丹, 回力丹 and
+    // 散功丹, which work at once
+    int type = 0;
     int lv = 0;          // realm 1 to 8
     int time = 0;        // s for one pill
     int sellmoney = 0;   // copper coins for the recipe; 0: not sold

@@ -69,10 +69,8 @@ constexpr int kOffered = 5;
 
 List<int> offerGoods(int danger) {
     List<int> ids, weights, offered;
-    for (const auto& [id, good] : SD::zldg_shop_dic) {
-        ids.add(id);
-        weights.add(weightAt(good.rate, danger));
-    }
+    for (const auto& [id, good] : SD::zldg_shop_dic)
+        if (const int weight = weightAt(good.rate, danger); weight > 0) ids.add(id), weights.add(weight);
     while (offered.count() < kOffered) {
         const int drawn = Helper::pickByWeight(weights, [&](int i) { return !offered.contains(ids[i]); });
         if (drawn < 0) break;
@@ -107,7 +105,8 @@ List<DealtCard> dealCards(int layer, const List<int>& taken) {
     List<DealtCard> dealt;
     for (const fbfapai* card : cards) {
         const List<int> weights = Helper::getSplitArray(card->pinzhigailv);
-        const int quality = Helper::pickByWeight(weights, [&](int place) { return weights[place] > 0; });  // 0: never dealt
+        // Asked for, as a weight of 0 in the first place could be hit.
+        const int quality = Helper::pickByWeight(weights, [&](int place) { return weights[place] > 0; });
         const double base = card->ispoint == 1 ? card->effect / 10.0 : card->effect;
         const double raised = base * (1 + Helper::getSplitArray(card->pinzhijiacheng)[quality] / 100.0);
         dealt.add({card->id, roundEven(raised * 10) / 10, quality + 1});

@@ -17,7 +17,7 @@ struct equipCopy {  // floors of the equipment tower
     std::string JingYinIds;                   // elites, one for each place
     std::string JingYinDrop;                  // equipment of each, written as bossDrops; | between elites
     int HPAtton = 0, speedAtton = 0, hateAtton = 0;  // percent added to hit points, speed and damage
-    int TrapHate = 0;                         // percent of hit points that a trap takes from elites
+    int TrapHate = 0;                         // percent of hit points that a trap takes from elites; bosses lose some only by a talent
     std::string icon;                         // pictures of the rewards, joined by ","
     int lvLimite = 0;                         // player level needed
     FIELDS(id, desc, monsterwave, TrapType, firstPassAward, bossId, bossDrops, JingYinIds, JingYinDrop, HPAtton, speedAtton, hateAtton,

@@ -7,7 +7,7 @@
 struct npc {  // what a new disciple can be
     int id = 0;                // disciple level 1 to 71
     std::string name1, name2;  // halves of names, joined by ","
-    int hp = 0;                // hit points against the hero; arts by which he is healed go by them, too
+    int hp = 0;                // hit points against the hero; what a disciple's arts heal goes by them, too
     int exp = 0;               // qi to break through from here
     std::string xingbie;       // unused
     std::string xingge;        // characters 1 to 3

@@ -32,7 +32,7 @@ struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
     int stage = 0;          // offered from this stage on
     int levelname = 0;      // ImprovesSkill: the treasure's level afterwards
     std::string hcinfo;     // skills it fuses with
-    int isshentong = 0;     // 1: for a divine ability. What gives it, and all in chests, comes only while it is worn
+    int isshentong = 0;     // 1: about a divine ability. One that gives it, and any in a chest, is offered only while it is worn
     int deleteByXinFa = 0;  // never with this mind art
     int needXinFa = 0;      // only with this mind art
     std::string notFor;     // fabaoEntries: second steps whose form it does nothing for; not offered then

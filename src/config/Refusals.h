@@ -15,7 +15,7 @@ struct refusal {  // what the words of a refusal leave out
 struct place {  // where something is done or found, as texts call it, and what it waits for
     int id = 0;
     std::string name;
-    int stage = 0, realm = 0, event = 0;  // cleared; reached, a level of the player; an event that has to be on (OpenEvent). 0: nothing
+    int stage = 0, realm = 0, event = 0;  // to be cleared; to be reached, a level of the player; to be on, an OpenEvent::Id. 0: nothing
     std::string goods;   // words, joined by ",", by which items tell that they are used there, beside its name
     FIELDS(id, name, stage, realm, event, goods)
 };

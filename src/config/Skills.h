@@ -43,8 +43,8 @@ struct skillConfig {  // skills that the hero's side casts
     void init();
     int element() const;                      // 0 = none
     float getHate() const;                    // damage now: in battle as a factor of the hero's attack
-    int getHate(int lv) const;                // at this level of the ability
-    int getHateNextLv() const;
+    int getHate(int lv) const;                // at this level of the ability. Whole: for screens, not for the battle's factor
+    int getHateNextLv() const;                // the same
     int getFunction_effect() const;           // 0 unless a divine ability that was learnt
     int getFunction_effect(int lv) const;
     int getCastEffect() const;                // the same in a battle, where one that was not learnt has that of its first level
@@ -73,6 +73,7 @@ struct monsterSkill {  // skills of monsters and bosses
     int fuhuo = 0;           // revives granted; above 0 marks a revive skill
     std::string JieDuanHP;   // fires once at each of these percentages of hit points; empty: on cooldown alone
 
+    // As agreed, a multiplier of 0 counts as 1 here, though it leaves no shield.
     int revivals() const { return fuhuo * std::max(fhzHPadd, 1); }
 
     FIELDS(id, name, attackRange, CD, ContinueTime, hate, buttleNum, buttleSpeed, buttleInterval, icon, skillPre, buttlePre, fhzhp,
@@ -178,7 +179,7 @@ struct shenbing_type {  // attributes: names and units
     FIELDS(id, name, jiajian, danwei)
 };
 
-struct skillbuff {  // buffs of every unit
+struct skillbuff {  // buffs of every unit; skillbuff_monster: the nine realms' boss's, as his screen tells them
     int id = 0;           // buff id
     std::string name;
     int type = 0;         // 2: harms its bearer

@@ -1,6 +1,6 @@
 #pragma once
 
-// Column `type` of the stages: how a battle begins, goes on and ends.
+// Column `type` of the stages: how a battle begins, goes on and ends. No stage is of type 4 or 5.
 namespace StageType {
 enum {
     Road = 1,   // ordinary

@@ -56,7 +56,7 @@ struct stage {  // stages
     int startEvent = 0, successEvent = 0;  // dialogues at the start and after a win
     std::string zhuangbei;                 // equipment drops: quality, least and most pieces
     int startStory = 0, successStory = 0;  // stories at the start and after a win
-    int bossTimeToFreshForType2Sec = 0;    // s by which the boss comes later
+    int bossTimeToFreshForType2Sec = 0;    // of a boss map, in place of bosstime: s until the boss comes; 0: at once
     int avoidId = 0;                       // saves keep the first clearance by this id; stages can share one
     FIELDS(id, stageName, name, wave, bosstime, bossid, bosswave, mapPre, mapW, mapH, HPAtton, bossHPAtton, speedAtton, hateAtton, type,
            HeroXY, BOSSXY, reward, dropItems, randDropItems, startEvent, successEvent, zhuangbei, startStory, successStory,

@@ -139,10 +139,11 @@ TEST_F(Rules, DrawsEndWhenNothingIsLeft) {
     SD::chouka_Dic.set(5, {.id = 5, .rate = 2});
     EXPECT_EQ(chouKa(2), (List<int>{5, 5}));
 
-    SD::zldg_shop_dic.set(7, {.id = 7, .rate = "1:10,2:0"});
-    SD::zldg_shop_dic.set(8, {.id = 8, .rate = "1:10"});
+    SD::zldg_shop_dic.set(7, {.id = 7, .rate = "1:10,2:0,3:0"});
+    SD::zldg_shop_dic.set(8, {.id = 8, .rate = "1:10,3:1"});
     EXPECT_EQ(offerGoods(1).count(), 2);
     EXPECT_EQ(offerGoods(2), List<int>());
+    for (int i = 0; i < 20; ++i) ASSERT_EQ(offerGoods(3), List<int>{8});  // though the first weighs nothing
 }
 
 TEST_F(Rules, APlaceLeadsToTheFirstStoryThatFits) {
