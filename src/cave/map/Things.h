@@ -41,7 +41,7 @@ public:
     void destroyBuilder();                             // without a question; gives its cost back
 
     std::string title() const override { return row().Name; }
-    void highlight(bool on) override;                  // a spirit array also shows its reach and what it feeds
+    void highlight(bool on) override;                  // a spirit array also shows its reach, with lines to some buildings in it
     Answer CooperRequire(const script_npc& npc) const override;
     void ShowEmoji(script_npc& npc) override;
     void EventAfter(script_npc& npc) override;

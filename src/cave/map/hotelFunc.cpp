@@ -9,7 +9,7 @@ using std::to_string;
 static const Registered<hotelFunc> entry("hotelFunc");
 
 void hotelFunc::InitAction() {
-    record().OwnerNumLimit = PartnerLimit = OwnerNumLimit;
+    record().OwnerNumLimit = OwnerNumLimit;            // only for the save
     if (isGuestRoom()) repeat("cultivate", 1, 1, [this] { cultivate(); });
 }
 
@@ -38,7 +38,6 @@ std::string hotelFunc::house(script_npc& npc) {
 void hotelFunc::ShowEmoji(script_npc& npc) { npc.NewEmoji("shuimian"); }
 
 void hotelFunc::EventAfter(script_npc& npc) {
-    if (npc.isPlayer()) return;
     npc.npcAttribute->isSleeping = true;
     npc.showBody(false);
 }
@@ -65,7 +64,7 @@ static void showLodger(Object& cell, const script_npc& npc) {
 static void showFanRenList(const hotelFunc& home, Object& panel) {
     partOf<Button>(panel, "Button_SelectNpc").label = home.record().npcOnlyid > 0 ? "更换居住者" : "选择居住者";
     List<Ref<script_npc>> beds = home.owners();
-    beds.resize(size_t(std::max(home.OwnerNumLimit, beds.count())));
+    beds.resize(size_t(home.OwnerNumLimit));
     fillList(nodeBelow(panel, "panel1"), "HotelCurHeadIcon", beds, [&panel](Object& cell, const Ref<script_npc>& npc) {
         nodeBelow(cell, "head").activate(bool(npc));
         nodeBelow(cell, "vacant").activate(!npc);

@@ -73,8 +73,9 @@ void script_build::highlight(bool on) {
     for (int degrees = 0; degrees <= 360; degrees += 6) range.need<Line>().points.add(Vec2::towards(float(degrees)) * Vec2{1, 1 / kForeshortened} * reach());
     for (const Ref<script_build>& other : model().BuildTempList) {
         const int kind = other->row().Type2;
-        const bool usesSpirit = kind == works::Furnace || kind == works::Canteen || other->row().plantSpeed > 0;
-        if (usesSpirit && model().placing != this && feeds(*other))
+        // As agreed the lines lead to these, though only the field (plantFunc) uses an array's spirit.
+        const bool isFarmland = other->row().plantSpeed > 0, linked = isFarmland || kind == works::Furnace || kind == works::Canteen;
+        if (linked && model().placing != this && feeds(*other))
             makeOnMap("dongfu_julingzhen_line", range, {}).need<Line>().points = {object().position(), other->object().position()};
     }
     range.setLocalScale(0.01f);
@@ -112,7 +113,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
     cave.ResourceChange(row.MaterialDic, false);
     cave.EditMode = true;
     cave.placing->pic->setAlpha(0.8f);
-    cave.setNearOBJ(&cave.placing->object());
+    cave.setNearOBJ(&cave.placing->object());          // so that a spirit array shows its reach
     return {};
 }
 

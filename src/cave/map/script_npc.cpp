@@ -61,7 +61,7 @@ std::string script_npc::getNpcStatus() const {
     if (isAway()) return "悬赏任务中...";
     if (isSleeping()) return "睡眠...";
     if (IsWorkCounting) return "劳作中";
-    return isResting() ? "小憩..." : " 行走";
+    return isResting() ? "小憩..." : " 行走";           // with the space, as agreed
 }
 
 int script_npc::GetBackTime() {
@@ -203,14 +203,14 @@ void script_npc::step() {
     const int ability = availableFunc->WorkId;
     workProgressCount += (model().isNight() ? 0.6f : 1) * SpeedMultiply * Time::kStep * (0.3f * float(npcAttribute->Abilitys[ability]) + 1.5f);
     if (workProgressCount <= 1) return;
-    workProgressCount = 0;
+    workProgressCount = 0;                             // as agreed, what is beyond 1 is lost
     availableFunc->UpdateProgress(power(ability));
 }
 
 // ---- Needs -------------------------------------------------------------------------------------------------------------
 
 void script_npc::onHour(int hour) {
-    constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day
+    constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day; at 6 only who is up already has a meal
     constexpr int kSoundSleep = 81, kSmallAppetite = 82;  // nodes of research, not open yet
     constexpr int kSleepAnHour = 6;                    // what an hour in bed restores
     NpcAttribute& own = *npcAttribute;
@@ -274,9 +274,12 @@ void script_npc::addsleepSan(float num) {
 
 void script_npc::needsChanged() {
     npcAttribute->San = npcAttribute->eatSan + npcAttribute->sleepSan;
-    if (!isCollapsed()) SpeedMultiply = 1;
-    if (!isCollapsed() && npcAttribute->San <= kTired) NewEmoji("pilao");
-    if (isCollapsed() && !fall.running()) fall = collapse();
+    if (isCollapsed()) {
+        if (!fall.running()) fall = collapse();
+        return;
+    }
+    SpeedMultiply = 1;                                 // as agreed, the haste of UnlockAllBuild ends here
+    if (npcAttribute->San <= kTired) NewEmoji("pilao");
 }
 
 Task script_npc::collapse() {

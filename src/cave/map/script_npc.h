@@ -35,7 +35,7 @@ public:
     // `ability` is a Basefunc::Work.
     bool isFreeFor(WORKTYPE job, int ability) const;   // not asleep, at a meal or away; able; assigned to that job or to none
     int power(int ability) const { return 1 << npcAttribute->Abilitys[ability]; }  // of one stroke: twice as much with each level
-    Shared<npcInfo> disciple() const;                  // null: the player
+    Shared<npcInfo> disciple() const;                  // null: the player, or who is just moving out
     std::string head() const;                          // name of its picture
     std::string getNpcStatus() const;
     int GetBackTime();                                 // minutes until it is back from its bounty; below 0 it is; 0 without one

@@ -11,7 +11,7 @@ bool fitPlace(std::optional<MyVector3>& at) { return !at || (bound(at->x, -70, 7
 
 bool fitAgent(const Shared<NpcAttribute>& npc) {
     npc->Abilitys.resize(8, 1);
-    for (int& ability : npc->Abilitys) bound(ability, 0, 20);
+    for (int& ability : npc->Abilitys) bound(ability, 0, 20);  // script_npc::power() doubles with each level
     if (int(npc->workType) < 0 || npc->workType > WORKTYPE::SHENCHAN) npc->workType = WORKTYPE::KONGXIAN;
     return bound(npc->eatSan, 0, 60) && bound(npc->sleepSan, 0, 60) && bound(npc->exp, 0) && bound(npc->sleepHours, 0, 24) && fitPlace(npc->Pos);
 }

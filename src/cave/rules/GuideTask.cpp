@@ -170,16 +170,16 @@ static NextStep stepAtLeisure() {
 
 NextStep nextStep() {
     const guide* task = currentTask();
-    if (model().placing) return {};                    // its cost is taken already
+    if (model().placing || isTaskMet()) return {};     // what is being placed is paid for already
     if (!task) return stepAtLeisure();
     if (const techTree* node = wantedResearch()) {
         const int held = model().stock(kTechPoints), price = priceOf(*node);
         const std::string points = "科技点 " + std::to_string(held) + "/" + std::to_string(price);
         return {held < price ? points : "研究" + node->name, "先在“科技”中研究“" + node->name + "”，" + points + "。"};
     }
-    for (const auto [row, count] : pairsOf(!isTaskMet() ? task->BuildTask : ""))
+    for (const auto [row, count] : pairsOf(task->BuildTask))
         if (model().getBuildHighLevelNum(row) < count) return stepTowards(SD::BuiltDic.at(row));
-    for (const int item : model().GetLackMat(pairsOf(!isTaskMet() ? task->ItemTask : "")).keys()) return stepTowards(item);
+    for (const int item : model().GetLackMat(pairsOf(task->ItemTask)).keys()) return stepTowards(item);
     return {};
 }
 

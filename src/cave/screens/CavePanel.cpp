@@ -134,7 +134,7 @@ void showResident(Object& card, const script_npc& npc) {
     partOf<Text>(card, "text").set(own.Name);
     partOf<Text>(card, "lv").set(npc.disciple() ? realmNameOf(*npc.disciple()) : "");
     partOf<Image>(card, "buttonMore").setPicture(npcCtrl::strWorkType.at(size_t(own.workType)));
-    nodeBelow(card, "xiuShiBk").activate(own.Rank > 0);
+    nodeBelow(card, "xiuShiBk").activate(own.Rank > 0);  // a cultivator's background: mortals have 0
     nodeBelow(card, "experience").activate(own.NpcType == cave::kMortal);
     partOf<Text>(card, "san").set("熟练度：" + to_string(level));
     partOf<Text>(card, "san2").set(to_string(own.exp) + "/" + to_string(next));

@@ -157,7 +157,8 @@ struct viewInsideMap : Control {
         openPanel->visibleIf([] { return offered() && offered()->CooperRequire(*model().Player) == Basefunc::OpensPanel; });
         openPanel->onTap([] { if (offered()) offered()->OpenPanelEvent(); });
         work->visibleIf([] { return Basefunc::takesWorker(near(), *model().Player) && model().Player->WorkTarget() != near(); });
-        work->onTap([] { model().Player->setWorkTarget(near()); });
+        work->onTap([] { if (Basefunc::takesWorker(near(), *model().Player)) model().Player->setWorkTarget(near()); });
+        // As agreed only while it offers him anything: not a site at which somebody builds already.
         chaichu->visibleIf([] { return offered() && near()->get<script_build>(); });
         chaichu->onTap([] { if (offered()) near()->need<script_build>().OnClickChaichu(); });
         callNpc->visibleIf([] { return near() && CanCall(*near()); }).onTap([] { if (near()) CallAllNpcHere(*near(), true); });

@@ -38,7 +38,7 @@ struct TechSystem : Component {
     void Refresh() {
         rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
         hall->setPicture(cave::hallPicture(viewed()));
-        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // for the next rank, rankUp opens a dialog with the needs
+        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // rankUp tells what the next rank needs
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
         // Each rank lists the same buildings: those that their items have unlocked. Seen from below the rank they bear a lock, as
         // agreed, though they can be built.

@@ -78,7 +78,7 @@ struct StepDongfu : Component {
     }
 
     void openSite(int site, const List<Shared<NpcAttribute>>& travellers = {}) try {
-        if (!model().data.Player) model().LoadData();
+        if (!model().data.Player) model().LoadData();  // at the first site of a visit; the next ones share the record
         model().SelectedMapId = game.NPCData.SelectedMapId = site;
         controllerInsideMap(travellers);               // lays out the site
         saveNpcData(true);
