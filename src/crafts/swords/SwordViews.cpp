@@ -81,10 +81,8 @@ struct BenMingFeiJianRander : ItemTile {               // a sword on the equipme
         imgIcon->setPicture(pictureOf(shown.sword));
         txtLv->set(std::to_string(BenMingCtrl::getLv(*shown.sword)));
         imgEquiped->object().activate(game.benMingData.equipOnlyid == shown.sword->onlyid);
-        nodeBelow(object(), "helps").activate(shown.root && BenMingCtrl::nextToWear() == shown.sword);
-        onTap([shown] {
-            if (shown.root) shown.root->send("showFeiJianInfo", shown.sword);
-        });
+        nodeBelow(object(), "helps").activate(BenMingCtrl::nextToWear() == shown.sword);
+        onTap([shown] { shown.root->send("showFeiJianInfo", shown.sword); });
     }
 };
 

@@ -16,11 +16,15 @@
 namespace talismans {
 namespace {
 
-// Rows of a table whose items the bag holds. An item's id is its row's plus a thousand times its type.
+// The row that an item stands for. Its id is that row's plus 62000 for a stone, 63000 for a paper and 600000 for a rune: a
+// multiple of a thousand times its type.
+int rowOf(const Item& item) { return item.id % (item.type * 1000); }
+
+// Rows of a table whose items the bag holds: what is used up leaves it.
 List<int> owned(int itemType, const auto& table) {
     List<int> rows;
-    for (const auto& [id, count] : game.dicCaiLiao)
-        if (const Item* item = SD::Item_Dic.find(id); item && item->type == itemType && table.has(id % (itemType * 1000))) rows.add(id % (itemType * 1000));
+    for (const int id : game.dicCaiLiao.keys())
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == itemType && table.has(rowOf(*item))) rows.add(rowOf(*item));
     return rows;
 }
 
@@ -91,14 +95,24 @@ static void wearBestStone() {
 bool lacksStone() { return game.danyaoSys.equipFushiId < 1 && !game.zongMenData.dicEquipNewFuFa.empty(); }
 bool canWearStone() { return lacksStone() && !ownedStones().empty(); }
 
+static void replaceInLoadouts(int onlyId, int by) {
+    for (auto [number, loadout] : game.zongMenData.dicEquipGongFa)
+        for (auto [slot, held] : loadout.dicEquipNewFuFa)
+            if (held == onlyId) held = by;
+}
+
+// Loadouts name a paper that was wiped by its id below 0, until it bears a talisman again.
+void wipe(const Shared<oneFu>& talisman) {
+    replaceInLoadouts(talisman->onlyId, -talisman->fuzhiId);
+    deleteFu(game, talisman);
+    dropUnusable();
+}
+
 void finish(const Shared<oneFu>& talisman) {
     for (const int rune : talisman->dicFuWen.keys())
         if (const Shared<oneFu> holder = getFuWenUsedIn(game, rune)) deleteFuWenFromOneFu(game, holder, rune);
-    const int former = talisman->onlyId;
     AddFu(game, talisman);
-    for (auto [number, loadout] : game.zongMenData.dicEquipGongFa)
-        for (auto [slot, onlyId] : loadout.dicEquipNewFuFa)
-            if (former > 0 && onlyId == former) onlyId = talisman->onlyId;
+    replaceInLoadouts(-talisman->fuzhiId, talisman->onlyId);
     dropUnusable();
 }
 
@@ -197,7 +211,7 @@ List<Value> valuesOf(const fufa_fuwen& rune, int lv) {
     const List<int> attributes = fufaSkill(oneFu{}).fufaAttrDic.keys();  // in the order of a rune's values, here without its bond's
     const List<double> first = rune.values(1, false), now = rune.values(lv, false), next = rune.values(lv + 1, false);
     List<Value> values;
-    for (int i = 0; i < first.count(); ++i)
+    for (int i = 0; i < first.count(); ++i)            // as agreed, what a rune lacks at level 1 is never told
         if (first[i] > 0) values.add(valueOf(attributes[i], now[i], next[i] - now[i]));
     return values;
 }
@@ -233,11 +247,11 @@ std::string bondsInForce(const oneFu& talisman) {
 std::string describe(const fufa_fushi& stone, int lv) { return text::replaced(stone.desc, "Y", std::to_string(stone.Effects[lv - 1]) + stone.houzhui); }
 
 static std::string effectOfRune(const Item& item) {
-    const fufa_fuwen* rune = SD::fufa_fuwen_Dic.find(item.id % (ItemKind::Rune * 1000));
+    const fufa_fuwen* rune = SD::fufa_fuwen_Dic.find(rowOf(item));
     return rune ? describe(*rune) : "";
 }
 static std::string effectOfStone(const Item& item) {
-    const fufa_fushi* stone = SD::fufa_fushi_Dic.find(item.id % (ItemKind::TalismanStone * 1000));
+    const fufa_fushi* stone = SD::fufa_fushi_Dic.find(rowOf(item));
     return stone ? describe(*stone, 1) : "";
 }
 [[maybe_unused]] static const bool runesTold = (effectsOfItems.emplace(ItemKind::Rune, effectOfRune), true);

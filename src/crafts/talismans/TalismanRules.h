@@ -23,7 +23,7 @@ constexpr float kBondGrowth = 1.2f;                    // scale of runes that lo
 struct Paper {
     explicit Paper(int fuzhiId);
     float runeScale;
-    Vec2 sheet;                                        // size of the whole picture, which is larger than the grid
+    Vec2 sheet;                                        // size of the whole picture in its template, which is larger than the grid
     SnapGrid grid;                                     // the cells on which runes are laid
 };
 struct Piece {                                         // a rune that is carried over the paper or lies there
@@ -32,11 +32,13 @@ struct Piece {                                         // a rune that is carried
 };
 bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others);  // `others` may hold the piece itself
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others);  // it is over the paper and touches no other
-// The runes that the piece bonds with: those that its table row names and that it touches once all that can bond have grown.
+// The runes that the piece bonds with: those that its table row names and that it touches once all that can bond have grown. As
+// agreed, not those that it touched before: a piece that is moved to the nearest cells may come to lie on another.
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all);
 
 // ---- Talismans
-// Adds a new talisman, or one drawn anew, whose place in the saved loadouts it takes. Its runes leave other talismans.
+void wipe(const Shared<oneFu>& talisman);              // deletes it; the next one on its paper takes its place in the saved loadouts
+// Adds a new talisman. Its runes leave other talismans.
 void finish(const Shared<oneFu>& talisman);
 void dropUnusable();                                   // takes off worn talismans that are gone or have no core rune
 // Puts it on or takes it off; false: both slots are taken. When no stone is worn, the player's best one is put on with it.

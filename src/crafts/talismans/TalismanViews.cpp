@@ -131,7 +131,7 @@ const Registered<fufaSelectRander> pickEntry("fufaSelectRander");
 
 void drawPaper(Object& layer, const oneFu& talisman) {
     layer.eachChild([](Object& old) { old.destroy(); });
-    addCell(SD::fufa_fuzhi_Dic.at(talisman.fuzhiId).fuzhiPre, layer).rename("paper");
+    addCell(SD::fufa_fuzhi_Dic.at(talisman.fuzhiId).fuzhiPre, layer);
     for (const auto& [rune, placed] : talisman.dicFuWen) {
         Object& shape = addCell(SD::fufa_fuwen_Dic.at(rune).fuwenPre, layer);
         shape.setLocalScale(Paper(talisman.fuzhiId).runeScale);

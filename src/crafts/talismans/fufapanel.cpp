@@ -137,9 +137,7 @@ struct fufapanel : Component {
         const Shared<oneFu> made = getFuFaByfzId(game, curMakeingFu.fuzhiId);
         if (!made) return showRunes(kCore);
         showConfimPanel("确定要清空此符法吗？", [this, made] {
-            curMakeingFu.onlyId = made->onlyId;
-            deleteFu(game, made);
-            dropUnusable();
+            wipe(made);
             showRunes(kCore);
         });
     }

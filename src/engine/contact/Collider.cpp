@@ -30,7 +30,7 @@ bool Collider::sized() const {
 void Collider::resize(Vec2 wanted) {
     const bool was = sized();
     halves = {std::max(0.f, wanted.x), std::max(0.f, wanted.y)};
-    if (place >= 0 && !was && sized()) hidden(), shown();  // touches anew, also what it touched before
+    if (place >= 0 && !was && sized()) hidden(), shown();  // all contacts are new ones, even if no step has seen it without a size
 }
 void Collider::setRadius(float radius) { resize({radius, radius}); }
 void Collider::setSize(Vec2 size) { resize(size / 2); }

@@ -210,7 +210,7 @@ int nextTalisman() {
 
 bool talismanWaits() {
     if (!hasFreeTalismanSlot() || nextTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
-    constexpr int kRuneItems = 60000, kPaperItems = 63000;  // an item's id is this and the id of its row
+    constexpr int kRuneItems = 600000, kPaperItems = 63000;  // an item's id is this and the id of its row
     bool paper = false, core = false, stone = false;
     for (const auto [id, count] : game.dicCaiLiao) {   // a paper bears one talisman, and a core rune serves in one
         const Item* item = count > 0 ? SD::Item_Dic.find(id) : nullptr;
