@@ -9,7 +9,7 @@ struct NamedColour {
     std::string_view name;
     uint32_t rgb;
 };
-constexpr NamedColour kNames[] = {  // that templates, and the marked words of a text, may use
+constexpr NamedColour kNames[] = {  // for templates, and for <color=NAME> in texts
     {"white", 0xFFFFFF}, {"black", 0x000000},  {"red", 0xFF0000},    {"green", 0x008000},     {"blue", 0x0000FF},
     {"yellow", 0xFFFF00}, {"orange", 0xFFA500}, {"grey", 0x808080},   {"gray", 0x808080},      {"silver", 0xC0C0C0},
     {"cyan", 0x00FFFF},  {"aqua", 0x00FFFF},   {"magenta", 0xFF00FF}, {"fuchsia", 0xFF00FF},  {"purple", 0x800080},
