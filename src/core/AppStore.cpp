@@ -27,9 +27,9 @@ class DesktopStore : public AppStore {
     void openUpdatePage() override {
         if (!settings.store.server.empty()) Host::get().call("openPage", settings.store.server + "/" + settings.store.gameId);
     }
-    void openReviewPage(const std::string& gameId, std::function<void(bool)> heard) override {
+    void openReviewPage(std::function<void(bool)> heard) override {
         const StoreSettings& store = settings.store;
-        const bool opened = store.server.empty() ? store.error == 0 : Host::get().call("openPage", store.server + "/" + gameId + "/review") != 0;
+        const bool opened = store.server.empty() ? store.error == 0 : Host::get().call("openPage", store.server + "/" + store.gameId + "/review") != 0;
         later([heard = std::move(heard), opened] { heard(opened); });
     }
 

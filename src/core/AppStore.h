@@ -25,7 +25,7 @@ public:
     virtual void currentUser(Heard heard) = 0;
     virtual void signIn(Heard heard) = 0;              // shows the store's own window to the player
     virtual void openUpdatePage() = 0;                 // on the web when the store's app is missing
-    virtual void openReviewPage(const std::string& gameId, std::function<void(bool opened)> heard) = 0;
+    virtual void openReviewPage(std::function<void(bool opened)> heard) = 0;
 
     static AppStore& get();
     static void set(std::unique_ptr<AppStore> store);

@@ -27,7 +27,7 @@ private:
 class AssetDownLoadComponent : public Component {
 public:
     void GetIconAB(std::string iconName, std::function<void(Picture)> callback);
-    // The name under which the template can be made, empty when the bundle lacks it. Without a bundle no answer comes.
+    // The name under which the template can be made, empty when no open bundle has it. While `bundle` isn't open no answer comes.
     void GetGameObjectAB(Bundle bundle, std::string assetName, std::function<void(const std::string&)> callback);
     void GetText(std::string url, std::function<void(const HttpReply&)> callback);  // a web page; a failure is only logged
 

@@ -22,7 +22,8 @@ bool ready() {
 
 void play(Sound& source, std::string_view clip, float volume, bool loop, float pitch = 1) {
     if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
-    // The same sound again within this time is left out: twenty explosions at once would only crackle.
+    // The same sound again within this time is left out: twenty explosions at once would only crackle. Not so a loop:
+    // what plays may be the same sound once.
     constexpr double kPause = 0.07;    // s
     static Dict<std::string, double> began;
     const double now = Time::real();

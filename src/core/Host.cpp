@@ -91,7 +91,7 @@ void aarTest::InitAD4399OK(const std::string&) {
 void MyScript::made() {
     Object* first = object().findBelow("BtnQQ");
     for (Button* button : {first ? first->get<Button>() : nullptr, buttonQQ2.get(), buttonQQ3.get()})
-        if (button) button->onTap([this] { OnClick(); }).visibleIf([] { return !settings.chatGroupKey.empty(); });
+        if (button) button->onTap([this] { OnClick(); }).visibleIf([] { return !settings.chatGroupKey.empty() && !game.isIn4399; });
 }
 
 bool MyScript::JoinQQGroup() { return Host::get().call("joinQQGroup", settings.chatGroupKey); }

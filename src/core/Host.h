@@ -35,7 +35,8 @@ public:
     }
 };
 
-// Buttons that lead to the players' chat group: the child "BtnQQ" and up to two more. Without a group they are hidden.
+// Buttons that lead to the players' chat group: the child "BtnQQ" and up to two more. Without a group, and in the
+// channel 4399, they are hidden.
 class MyScript : public Component {
 public:
     bool JoinQQGroup();                                // false: the chat program is missing or too old

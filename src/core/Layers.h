@@ -19,7 +19,7 @@ struct On {
         zl_caiji,           // gathering points; they meet nothing, but are searched for
         PurificationWall,   // shelter from the wind
         fog,                // unused
-        feet,               // the hero's: air walls hold him also while nothing touches him
+        feet,               // the hero's: air walls hold him also while his own collider is off
         Count
     };
 };

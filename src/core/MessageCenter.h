@@ -2,7 +2,8 @@
 #include "core/Singleton.h"
 #include "engine/object/Event.h"
 
-// Messages by number to whoever listens; a listener that is gone hears nothing more.
+// Messages by number to whoever listens; a listener that is gone hears nothing more. So far there is one message,
+// EventPermeate::kPressed.
 class MessageCenter : public Singleton<MessageCenter> {
 public:
     using Values = std::vector<std::any>;

@@ -14,7 +14,7 @@ public:
 protected:
     void playTrack(std::string_view clip, float volume, bool loop);  // heard at once if music is on
     Task FadeIn();                     // the volume from 0 to 1
-    Task FadeOut();                    // down to 0, then it stops
+    Task FadeOut();                    // from 1 to 0, as agreed also when it was still fading in; then it stops
 };
 
 // A scene's own track.

@@ -17,10 +17,11 @@ struct HostSettings {
 };
 
 // The distribution store: what it knows the game by, and how its stand-in answers. The stand-in needs no clientToken.
+// The game's page is server/gameId. Without a `server` none opens, but while `error` is 0 one for reviews counts as opened.
 struct StoreSettings {
     std::string clientId = "qianzhangjiange001", clientToken, server, gameId;
     std::string account = "store0000000001", nickname = "云游客";  // who is signed in there; no account: nobody yet
-    int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled. Without `server`, reviews open only at 0
+    int error = 0;                  // what a sign-in ends with; 0: none, 80002: cancelled
     float seconds = 0.5f;           // until it answers, real time
     // Codes that the check for minors answers with, in turn; the last is repeated, without any it never answers. 500: may play.
     List<int> minorProtection{500};

@@ -14,6 +14,7 @@ public:
 };
 
 // Small records that come and go by the thousand. The pool owns them all; the one stored last comes out first, as it was left.
+// The game itself has none so far.
 // ResetAction is run on each that comes out again, OnetimeInitAction on each new one.
 template <class T>
 class ObjectPool {
@@ -22,7 +23,7 @@ public:
 
     explicit ObjectPool(int initialBufferSize = 0, Action ResetAction = {}, Action OnetimeInitAction = {})
         : reset(std::move(ResetAction)), init(std::move(OnetimeInitAction)) {
-        idle.reserve(size_t(initialBufferSize));
+        idle.reserve(size_t(initialBufferSize));       // room alone: none is made ahead
     }
     T* New() {
         if (idle.empty()) {

@@ -40,6 +40,7 @@ void sortFrom(Vec2 from, List<Ref<Object>>& found) {
 }
 
 // Without what stands for somebody unseen (the template monster_unseen): it has the layer of monsters, but no tag.
+// Searches that ask for the layer alone find that too, as agreed.
 List<Ref<Object>> enemiesAround(const Object& centre, float distance) {
     List<Ref<Object>> found;
     for (const Collider* collider : around(centre, {}, distance, On::Monster))

@@ -1,6 +1,5 @@
 #include "core/AppStore.h"
 #include "core/Music.h"
-#include "core/Settings.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
@@ -70,7 +69,7 @@ struct sharePanel : Component {
     void review() {
         if (!game.isInTapTap) return object().activate(false);  // home then has no button for this panel
         btnShare->pressable = false;                   // until the store has answered
-        AppStore::get().openReviewPage(settings.store.gameId, [panel = Ref<sharePanel>(this)](bool opened) {
+        AppStore::get().openReviewPage([panel = Ref<sharePanel>(this)](bool opened) {
             if (opened) thank();
             if (!panel) return;
             panel->btnShare->pressable = true;

@@ -182,7 +182,6 @@ void heroUI::shown() {
         checkYinDao();
         UIAutoReSize();
     });
-    if (Object* group = object().findBelow("btnHAQQ")) group->activate(!game.isIn4399);
     showRed();
     eventsTold = false;
     noteEvents();

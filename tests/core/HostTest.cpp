@@ -1,6 +1,7 @@
 #include "support/CoreTest.h"
 #include "config/C.h"
 #include "core/Host.h"
+#include "engine/ui/Canvas.h"
 #include <fstream>
 
 namespace {
@@ -61,6 +62,22 @@ TEST_F(HostTest, SettingsThatCannotBeReadChangeNothing) {
         EXPECT_EQ(settings.host.version, 540) << broken;
     }
     EXPECT_EQ(logged("is left out"), 2);
+}
+
+TEST_F(HostTest, TheChatGroupIsOfferedWhereThereIsOneButNotInTheChannel4399) {
+    Object& hub = Object::make("hub");
+    Object& button = Object::make("BtnQQ", &hub);
+    button.add<Button>();
+    hub.add<MyScript>();
+    pass(0.02);
+    struct Case { const char* group; bool in4399, shown; };
+    for (const Case& c : {Case{"", false, false}, Case{"players", false, true}, Case{"players", true, false}}) {
+        settings.chatGroupKey = c.group;
+        game.isIn4399 = c.in4399;
+        Canvas::layout(hub);
+        EXPECT_EQ(button.active(), c.shown) << c.group << c.in4399;
+    }
+    game.isIn4399 = false;
 }
 
 // The channel's advert service is told its places two seconds after it says that it is ready.

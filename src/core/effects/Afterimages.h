@@ -3,6 +3,7 @@
 #include "engine/draw/Figure.h"
 
 // Copies of what an object shows, left standing behind it while it moves: one group after the other, the last few stay.
+// No shipped template has this or Ghost so far.
 class AfterImage : public Component {
 public:
     int max = 5;                       // groups kept

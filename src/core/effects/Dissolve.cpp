@@ -28,16 +28,15 @@ void LoodingDissolve::dismiss() {
 
 void LoodingDissolve::SetLodingSlider(float sliderValue) {
     if (isStartDissplve) return;
-    constexpr float kAsGoodAsFull = 0.98f;
-    slider_loding->set(sliderValue < kAsGoodAsFull ? sliderValue : 1);
-    if (sliderValue < kAsGoodAsFull) return;
+    slider_loding->set(sliderValue);
+    if (sliderValue < 0.98f) return;
     isStartDissplve = true;
     dissolve();
 }
 
 Task LoodingDissolve::dissolve() {
     slider_loding->object().activate(false);
-    co_await realSeconds(0.8f);
+    co_await realSeconds(0.8f);        // behind it the next scene begins
     co_await until([] { return !Pictures::inBackground(); });  // of a battle or the cave: they are drawn behind this screen
     FowrdImg->activate(false);
     for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);

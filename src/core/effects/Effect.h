@@ -22,7 +22,7 @@ public:
     float lift = 0;                    // units over its object
     float delay = 0, again = 0;        // s until it strikes, and from one strike to the next; again = 0: it strikes once
     int count = 3;                     // bodies of an orbit
-    bool trail = true;                 // false: no ribbon or motes, and its strikes leave no sparks and marks; its hits do
+    bool trail = true;                 // false: no ribbon, glow, copies or motes, and its strikes leave no sparks and marks; its hits do
     Picture impact, mark;              // in place of the element's
     std::string sound;                 // played when it appears or strikes, in place of the element's; "none": silent. Hits keep theirs
 

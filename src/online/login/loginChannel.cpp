@@ -31,8 +31,6 @@ void loginUI::InitAndrion() {
     Log::debug("****isInTapTap =" + word(game.isInTapTap));
     Log::debug("****isIn233 =" + word(game.isIn233));
     Log::debug("****isIn4399 =" + word(game.isIn4399));
-    if (game.isIn4399)
-        for (const char* group : {"btnQQ", "btnQQ2", "txtJoinQQ"}) show(group, false);
     if (!game.isIn233 && !game.isIn4399) guarded(object(), "adverts", [] { RewardedAdverts::get().start(); });
     guarded(object(), "analytics", [] { Analytics::get().start(); });
 
