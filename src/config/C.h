@@ -33,7 +33,7 @@ constexpr const char* AB_FUFA = "assets/fufa";             // talismans
 constexpr const char* AB_DONGFU = "assets/ab_dongfu";      // cave
 constexpr const char* AB_SHIYAOCUN = "assets/ab_shiyaocun";  // story board
 
-constexpr double hero_damage_min_cd = 0.1f;  // s between two hits on the hero
+constexpr double hero_damage_min_cd = 0.1f;  // s between two hits on the hero; 0.1f is a trace above 0.1, so 100 ms are too few
 constexpr double hero4_100bei_cd = 5;        // s without damage until hero 4 heals a hundredfold
 extern const char* const attName;            // attributes 1 to 29, joined by ","
 extern const char* const attName2;           // unused
@@ -61,7 +61,7 @@ void readSettings(std::string_view json, std::string_view where);
 int getNeedShengWang(int zw);                // reputation that post 0 to 5 costs
 int getLianGongFangSpeed(int lv);            // practice a second in training room 1 to 6
 std::string getLianGongFang(int lv);         // the room's name
-std::string getZhiWei(int zw);               // name of a post; the lowest is 1 here
+std::string getZhiWei(int zw);               // name of a post; the lowest is 1 here, and from 6 on all are the same
 std::string getJinJIeName(int jiejie);       // name of realm 1 to 8
 std::string elementName(int xi);             // "火系" for element 3; 100 is "神识"
 std::string getXinFaShuLianDu(int lv);       // name of an art's level 1 to 11; training ends at 8
@@ -78,6 +78,6 @@ int getZhuangBeiMaxGetNumberByLV();          // equipment that may drop in a day
 int getCurExpShenTong(int id);               // experience of a divine ability
 int getNeedExpShenTong(int id, int lv);      // from that level to the next; 0 above level 7
 int getNeedExpXinFa(int id, int lv);
-int getZhuangBeiCailiao(int id);             // item id of the material for this equipment
+int getZhuangBeiCailiao(int id);             // unused
 
 }  // namespace C

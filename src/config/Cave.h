@@ -73,8 +73,8 @@ struct OfferDongFu {  // bounties
     int Id = 0;
     std::string Name;
     std::string Desc;
-    int RequireNpcNum = 0;            // residents to send
-    int RequireNpcRank = 0;           // level that each of them needs
+    int RequireNpcNum = 0;            // unused: one resident goes
+    int RequireNpcRank = 0;           // level that she needs
     int RequireTime = 0;              // minutes away
     std::string Award;                // items with count and chance in percent
     int Type = 0;                     // rows of one type are tiers of one bounty: who is sent does the highest that her level allows
@@ -90,7 +90,7 @@ struct merChant {  // goods of the merchant
     std::string desc;
     std::string item;                 // one purchase
     std::string price;                // before the discounts that research brings
-    int limit = 0;                    // stock of a visit
+    int limit = 0;                    // purchases until the next restock
     int buyallow = 0;                 // not 0: may be stocked
     int techToUnlock = 0;             // node to study first
     int techToLock = 0;               // node that ends it
@@ -158,7 +158,7 @@ struct plant {  // crops
     int growTime1 = 0;                // s of the three natural stages
     int growTime2 = 0;
     int growTime3 = 0;
-    int ex = 0;                       // experience of a crop for who grows it
+    int ex = 0;                       // farmland: experience of a copy for its worker
     std::string desc;
     FIELDS(id, name, materialsRequired, produceTime, result, resultBianyi, result2, resultBianyi2, growTime1, growTime2, growTime3, ex, desc)
 };
@@ -172,7 +172,7 @@ struct merchantAssignments {  // errands of the merchant
     std::string requirement;
     std::string reward;
     int preId = 0;                    // errand to finish first
-    int tasktype = 0;                 // 1 stands until done; of 2 to 5 one each is drawn a visit
+    int tasktype = 0;                 // 1 stands until done; of 2 to 5 one each is drawn at each restock that costs nothing
     FIELDS(id, name, desc, startEventId, endEventId, requirement, reward, preId, tasktype)
 };
 
@@ -182,7 +182,7 @@ struct npcwork {  // what a work level allows
     int rateBackMat1 = 0;             // percent of dishes that use up nothing
     std::string danfang;              // formulas to brew
     int timecut2 = 0;                 // percent less brewing time
-    int rateBackMat2 = 0;             // above level 9: one in so many materials comes back
+    int rateBackMat2 = 0;             // above level 9: one in so many materials comes back; as agreed shown with a "%", which fits 10 alone
     std::string zhongzhi;             // seeds to sow
     std::string yuzhong;              // seeds to breed
     std::string tree;                 // finds of the lumber yard with their chances in percent; when these count: works::outputOf()

@@ -1,7 +1,7 @@
 #pragma once
 #include "cave/ModelDongFu.h"
 
-// The visiting merchant of the open cave. A text that comes back is the reason for a refusal; empty: it was done.
+// The merchant of the open cave, who stays once he has come. A text that comes back is the reason for a refusal; empty: it was done.
 namespace merchant {
 
 constexpr int kSelling = 1;                            // node of research from which he buys from the player
@@ -29,7 +29,7 @@ List<int> itemsToSell();                               // in the store, that he 
 int salePriceOf(int item);                             // shells for one
 std::string sell(int item, int count);
 
-List<const merchantAssignments*> errands();            // open steps of the chains, then those of this visit
+List<const merchantAssignments*> errands();            // open steps of the chains, then those drawn by keepStocked()
 assignMentStatus statusOf(const merchantAssignments& errand);  // one that he no longer asks for counts as finished
 enum Page { Buying, Selling, Errands };                // tabs of his panel, in their order
 struct Waiting {

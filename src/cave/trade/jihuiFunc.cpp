@@ -26,14 +26,14 @@ constexpr Recruiting kRecruitings[] = {
     {kHighToken, "ButtonNpcSSR", "高级修士招募令不足", "确定消耗高级修士招募令招募修士吗？"},
 };
 
-// A rare cultivator who does not live here yet; none: all do. She joins the roster only when she is taken.
+// A rare cultivator who does not live here yet; none: all do.
 Shared<npcInfo> rareCandidate() {
     List<const NPCInspectCard*> cards;
     for (const auto& [id, card] : SD::NPCInspectCardDic)
         if (card.type == kRareCard && !npcCtrl::hasOwneSSRNpc(card)) cards.add(&card);
     if (cards.empty()) return {};
     const Shared<npcInfo> rare = npcCtrl::createSSRNpc(*cards[Global::RDInt(0, cards.count() - 1)]);
-    game.NPCData.listNpcDongFu.remove(rare);
+    game.NPCData.listNpcDongFu.remove(rare);           // where she was put at once: she joins the roster when she is taken
     return rare;
 }
 
@@ -76,7 +76,7 @@ void draw(const Recruiting& kind) {
     if (!mortal) ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
     List<Shared<npcInfo>> candidates;
     for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, seedOf(kind) + i));
-    constexpr int kRareChance = 8;                     // in a thousand
+    constexpr int kRareChance = 8;                     // of 999
     if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= kRareChance) candidates[0] = rareCandidate();
     const bool came = bool(candidates[0]);             // false: the player has all rare ones, and gets a keepsake in place of all three
     if (came) game.NPCData.candidates[kind.token] = candidates;
@@ -84,7 +84,7 @@ void draw(const Recruiting& kind) {
     saveNpcData(true), model().SavePlayerData();
     if (came) return void(showCandidates(kind));
     showTips("获得 " + itemRow(kKeepsake).name);
-    openCavePanel("UI_ZhaoMu").destroy();              // the new panel has replaced that of the last batch, so both are gone
+    openCavePanel("UI_ZhaoMu").destroy();              // closes the last batch, if it is shown: opening the panel anew destroys the old one
 }
 
 // Where a candidate could live, the best first.

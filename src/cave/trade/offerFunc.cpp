@@ -14,7 +14,7 @@ using std::to_string;
 
 namespace {
 
-// Residents who can be sent, also those who are away just now, but nobody on trial; the highest level first.
+// Residents who can be sent, but nobody on trial; the highest level first. Who is away is listed, too: her head tells how long.
 List<Ref<script_npc>> fitFor(const OfferDongFu& offer) {
     List<Ref<script_npc>> fit;
     for (const auto& npc : model().NpcTempList)

@@ -243,7 +243,7 @@ static void refuse(const std::string& why, const cave::Goods& materials) {
 void RecipeFunc::openList() {
     if (!worker() && needsWorker()) return showTips(needsWorker());
     choosing = true;
-    curSelectId = 0;
+    curSelectId = 0;                                   // stays so if the list is empty: else its first offer is chosen at once
     showView(*openPanel, "selectNumPanel");
     ListView& list = partOf<ListView>(*openPanel, "list");
     AmountPicker& amount = partOf<AmountPicker>(*openPanel, "amount");

@@ -8,7 +8,7 @@ struct julingzhen;
 namespace works {
 
 using cave::Goods;
-enum Kind {                                            // Type2 of a building
+enum Kind {                                            // Type2 of a building: those that rules ask for
     Hall = 1, GuestRoom, Furnace, Field = 5, Canteen, GatheringArray, StorageArray = 9, Warehouse = 11, Stall = 14, LumberYard, Quarry
 };
 enum Crop { Breeding = 1, Planting };                  // `selected` of a farmland

@@ -17,7 +17,7 @@ protected:
     const char* nothingChosen() const override { return "请先选择需要播种的种子"; }
     std::string headline(const Offer& offer) const override { return "种植 " + to_string(offer.materials.get(offer.id, 1)) + " " + offer.name; }
     std::string wordsOfNeed(int item, int count) const override { return "消耗 " + to_string(count) + "　库存 " + to_string(model().stock(item)); }
-    void callWorker() override { CallOwenNpcHere(build(), true); }
+    void callWorker() override { CallOwenNpcHere(build(), true); }  // as agreed the tip names her, unlike in other workshops
     void InitAction() override { RefreshPic(); }
     virtual const char* stageOfPicture() const = 0;    // what the picture's name ends with
     void RefreshPic() { build().pic->picture = Picture(row().BuildPic + stageOfPicture()); }
@@ -57,7 +57,7 @@ protected:
 class plantFunc : public CropFunc {
     static constexpr int kAwaitsChoice = 10000;        // value of plantSelectType
     float NaturalGrowthCount = 0;                      // s towards the next natural tick
-    Ref<Object> sawItRipen;                            // the panel, if open as phase 5 began: it then shows the crop to come
+    Ref<Object> sawItRipen;                            // the panel, if open as phase 5 began: until it is closed it shows the crop to come
 
     int phase() const { return record().PlantPhase; }
     bool growsAlone() const { return phase() % 2 == 1 && phase() < kMature; }
@@ -108,6 +108,7 @@ class plantFunc : public CropFunc {
         setProgressNum(0);
         RefreshPic();
         if (!wantsWorker()) releasePartners();
+        // A second later, as agreed. For the sowing, start() calls her.
         else if (next > 0) after(1, [this] { if (wantsWorker() && PartnerList.empty()) CallOwenNpcHere(build(), false); });
         model().SavePlayerData();
     }
@@ -176,7 +177,7 @@ class plantFunc : public CropFunc {
 };
 
 // The farmland. It grows by the clock alone. As agreed finished copies come out only while its panel is open, and the worker's ticks
-// use up spirit without any effect.
+// have no effect, though they pay spirit if its row asks for any.
 class plantFuncEx : public CropFunc {
     works::Crop curSelected = works::Planting;         // what the list is for; the job's own is kind()
 
@@ -223,7 +224,7 @@ class plantFuncEx : public CropFunc {
     void start(const Offer& offer, int copies) override {
         if (!startJob({.product = offer.id, .copies = copies, .kind = curSelected, .materials = offer.materials, .confirmation = "种植任务配布成功"})) return;
         for (const auto [item, count] : offer.materials) showTips("消耗了" + itemRow(item).name + " * " + to_string(count * copies));
-        choosing = false;
+        choosing = false;                              // the panel stays open, as copies come out only while it is
         RefreshPic();
     }
 

@@ -57,7 +57,7 @@ class yardFunc : public JobFunc {
         if (secondsOfJob() < jobLength() || !worker()) return;
         for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
         teach(toInt(record().naturaProgressNum));      // where startJob() has noted the satiety that the job cost
-        setMaxProgressNum(0);                          // only for the save
+        setMaxProgressNum(0);                          // as agreed; nothing depends on it until the next job
         endJob();
     }
 

@@ -61,7 +61,8 @@ List<Shared<npcInfo>> roamers();                       // special ones without a
 // createNpc: up to 5 levels above or below lv; favour 0: from -50 to 50, by chance. Once there are more than five friends it is -100.
 Shared<npcInfo> createNpc(int lv, int haogan);
 Shared<npcInfo> createZhaoHuanNpc(int lv, int attonRand);  // a candidate for recruiting, in no list yet
-Shared<npcInfo> createSSRNpc(const NPCInspectCard& card);  // a rare candidate; disciple::recruit() places her in the cave
+// A rare candidate. As agreed she is on the roster at once, and must be taken off it before disciple::recruit().
+Shared<npcInfo> createSSRNpc(const NPCInspectCard& card);
 // From a card that was bought: she lives in the cave at once. endTime: she leaves then; without it she stays.
 Shared<npcInfo> createNpcInspectCard(const NPCInspectCard& card, std::optional<LocalTime> endTime = {});
 void createSpecNpc(int lv, int specType);
