@@ -172,7 +172,7 @@ struct merchantAssignments {  // errands of the merchant
     std::string requirement;
     std::string reward;
     int preId = 0;                    // errand to finish first
-    int tasktype = 0;                 // 1 stands until done; of 2 to 5 one each is drawn at each restock that costs nothing
+    int tasktype = 0;                 // 1 stands until done; of 2 to 5 one each is drawn at a restock, unless the player asked for it
     FIELDS(id, name, desc, startEventId, endEventId, requirement, reward, preId, tasktype)
 };
 
