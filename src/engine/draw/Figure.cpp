@@ -65,13 +65,13 @@ struct Figure::Pose {
 
     Look* look = nullptr;
     std::string figure, skin;                          // that `look` was found for
-    std::vector<Run> runs;                             // by layer
+    std::vector<Run> runs;                             // by layer; what is stopped or completed stays until it is replaced
     std::vector<Slot> slots;                           // by part, when any was changed
     Rig::Stance before;                                // it fades out of this one
     float fading = 0;                                  // 1 .. 0
     float tall = 0;                                    // canvas units, as last drawn
     bool seen = false;                                 // since it was shown; before, there is nothing to fade from
-    float ahead = 0;                                   // share of a pass, so that a pack does not march as one
+    float ahead = 0;                                   // share of a pass, so that a pack of small monsters does not march as one
     uint32_t use = 0;                                  // of its object (Object::useNumber) that the runs belong to
     int place = 0;                                     // in `moving`, while it is shown
     struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
@@ -294,7 +294,7 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
     const Rig& rig = *pose->dressed(*this).rig;
     pose->slots.resize(rig.parts.size());
     const size_t slash = std::min(picture.find('/'), picture.size());
-    const bool figure = FigureSvg::drawn(picture.substr(0, slash));
+    const bool figure = FigureSvg::drawn(picture.substr(0, slash));  // by the name of its drawing; any other name is a picture
     for (const std::string& name : figures::Cast::all().group(slot)) {
         const int part = rig.find(name);
         if (part < 0) continue;

@@ -83,7 +83,8 @@ private:
             if (!index || FT_Load_Glyph(face(i), index, FT_LOAD_NO_SCALE)) continue;
             return {float(face(i)->glyph->advance.x) / float(face(i)->units_per_EM), uint8_t(i), index};
         }
-        if (c < 32 || c == kMissing || c == 0x200B || c == 0xFE0F) return {0};  // nothing to see, or not even the square is there
+        // Nothing to see: control signs, the blank without width, the mark that makes a sign an emoji. Or not even the square is there.
+        if (c < 32 || c == kMissing || c == 0x200B || c == 0xFE0F) return {0};
         Log::once(Log::Level::Warning, "no font has the letter " + std::to_string(uint32_t(c)));
         return letter(kMissing, numbers);
     }

@@ -71,8 +71,9 @@ void dropUnused() {
     uintmax_t sum = 0, own = 0;
     for (fs::recursive_directory_iterator at(place.parent_path(), error), end; at != end; at.increment(error)) {
         if (!at->is_regular_file(error)) continue;
-        const File& file = files.emplace_back(at->last_write_time(error), at->file_size(error), at->path());
-        if (error) continue;
+        const File file{at->last_write_time(error), at->file_size(error), at->path()};
+        if (error) continue;             // a second game has dropped it
+        files.push_back(file);
         sum += file.size;
         own += file.path.parent_path() == place ? file.size : 0;
     }

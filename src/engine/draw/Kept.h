@@ -12,8 +12,9 @@ struct Ready {
 Ready readyOf(Drawing drawing);
 Pixels shrunk(const Pixels& premultiplied, int by);    // averages by x by pixels; sides rounded up
 
-// Ready pictures in a folder, so that the next start need not draw them again. For any thread. When the folder holds more
-// than it may, the pictures that were not used for longest go, also those of other builds. A key tells all that decides a picture's look.
+// Ready pictures in a folder of their own, so that the next start need not draw them again. For any thread. When the folder holds
+// more than it may, the files that were not used for longest go, whatever they are: other builds' pictures, too. A key tells all that
+// decides a picture's look but the program and its art: each build has a folder in that one.
 class Kept {
 public:
     static void in(const std::string& folder, uintmax_t mostBytes = 300'000'000);  // before any thread draws; "" = nothing is kept

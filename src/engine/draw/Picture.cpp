@@ -372,7 +372,7 @@ bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
     if (!picture) return false;
     if (!mayLag || (entry.density == Art::density && atHand(entry))) return true;
-    startDrawing(entry);
+    makeAnew(entry);
     if (entry.job->state == Job::Done || (atHand(entry) && formerServes(entry))) return true;
     pictures().lacking.add(entry.job);
     return false;

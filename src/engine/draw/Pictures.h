@@ -17,7 +17,7 @@ public:
     static int pending();                                          // how many worker threads still owe, without what is done ahead
     static void stop();                                            // ends the worker threads, until there is new work; before the program ends
     static void keepIn(const std::string& folder);                 // pictures stay there for the next start; "" = nowhere
-    static void forget(std::string_view name);                     // it is drawn anew when next used
+    static void forget(std::string_view name);                     // made anew when next used: read back, or drawn if it wasn't kept
 
     // ---- Frames that lack pictures. There are none unless `mayLag`: a script or a test wants every picture in the frame
     // that shows it, so that is drawn at once. With `mayLag`, worker threads draw or read them meanwhile.
@@ -27,7 +27,7 @@ public:
     static void inBackground(bool on);
     static bool inBackground();
     static bool lagging();                                         // in the background, and some are not drawn yet
-    static bool ready(const Picture& picture);                     // can be drawn now; if not, this frame lacks it
+    static bool ready(const Picture& picture);                     // can be drawn now; if not, this frame lacks it. Picture() never is
     static void await(std::string name, std::function<void()> work);  // does other work on a worker thread: this frame lacks it
     static bool lacking();                                         // this frame lacks something so far
 

@@ -44,7 +44,7 @@ std::string withOvalGradients(std::string_view svg) {
     }
 }
 
-// Averages by x by pixels.
+// Averages by x by pixels, each colour by its alpha. (shrunk() in Kept.h is for colours that are multiplied by it already.)
 Pixels averaged(const Pixels& image, int by) {
     Pixels out(image.width / by, image.height / by);
     for (int y = 0; y < out.height; ++y)

@@ -75,7 +75,7 @@ private:
             next.tag = "color";
             const Colour colour = Colour::parse(value);
             if (colour.a <= 0) return false;
-            if (next.style.rim == next.style.colour) next.style.rim = colour;  // of a <b> around it
+            if (next.style.rim == next.style.colour) next.style.rim = colour;  // a <b> around it gave a rim of the letters' colour
             next.style.colour = colour;
             next.style.foot.a = 0;     // one plain colour: it runs into no other downwards
         } else if (sameWord(name, "size")) {

@@ -33,7 +33,7 @@ Drawing Art::draw(std::string_view name) {
     if (const std::string file = art::fileOf(name); !file.empty()) {
         try {
             return fromFile(file);
-        } catch (const Failure& failure) {
+        } catch (const std::exception& failure) {
             Log::once(Log::Level::Error, std::string("picture made by rule instead: ") + failure.what());
         }
     }

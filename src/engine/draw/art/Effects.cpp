@@ -111,7 +111,8 @@ Drawing danger() {
     return on.done();
 }
 
-// What words in a name mean; the first line that fits counts. "eed" stands for Seed and seed; "_401" begins a skill's number.
+// What words in a name mean, mostly Chinese ones; the first entry that fits counts. "eed" stands for Seed and seed, "annon" for Cannon
+// and cannon; "_401" begins a skill's number.
 struct Sign { std::string_view patterns, meaning; };
 constexpr Sign kShapes[] = {
     {"*_blade* *feibiao* *Needle* *needle*", "blade"}, {"*_crescent* *jianqi* *shanxing* *slash* *zhan_* *huidao*", "crescent"},

@@ -19,7 +19,8 @@ constexpr Colours kHair[] = {{"black", "", "", ""}, {"snow", "#DCE7EE", "#8FA3B5
 constexpr Colours kRobes[] = {{"jade", "#3FA792", "#1B5F55"}, {"indigo", "#5474C4", "#26366F"}, {"cinnabar", "#E2674E", "#8C2A26"},
                               {"plum", "#A566C4", "#542A72"}, {"ochre", "#E0A84A", "#8A5A1E"}, {"ink", "#51687A", "#1F2E3B"},
                               {"rose", "#F08C84", "#C4525C"}};
-// The colours that the drawings of people have in their files.
+// The people whose skins name hair and robe, "snow-plum", and the colours that these have in their files. All other drawings have
+// coats alone: see dress().
 struct Person { std::string_view figure; Colours hair, robe; };
 constexpr Person kPeople[] = {{"hero", {"", "#33495A", "#17222C", "#5C7A8A"}, {"", "#3FA792", "#1B5F55"}},
                               {"maid", {"", "#5A4250", "#2B1E2A", "#8A6A78"}, {"", "#F08C84", "#C4525C"}},
@@ -34,7 +35,8 @@ void swapColours(std::string& text, const Colours& from, const Colours& to) {
     if (!from.light.empty()) text = text::replaced(std::move(text), from.light, to.light);
 }
 
-// Turns every colour in the text round the colour circle; greys and all brightness stay as they are.
+// Turns every "#RRGGBB" in the text round the colour circle; greys and all brightness stay as they are. Drawings write what no coat
+// changes, such as people's skin, as rgb(...).
 void turnHues(std::string& text, float degrees) {
     const float c = std::cos(degrees * 0.0174533f), s = std::sin(degrees * 0.0174533f);  // 0.0174533: radians of a degree
     for (size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1)) {
@@ -46,7 +48,7 @@ void turnHues(std::string& text, float degrees) {
         // Brightness as the eye weighs it, and how much bluer and redder than grey the colour is: these two are turned.
         const float luma = 0.299f * r + 0.587f * g + 0.114f * b, u = b - luma, v = r - luma;
         const float u2 = u * c - v * s, v2 = u * s + v * c;
-        const float out[3] = {luma + v2, luma - 0.194f * u2 - 0.509f * v2, luma + u2};
+        const float out[3] = {luma + v2, luma - 0.194f * u2 - 0.509f * v2, luma + u2};  // green: what keeps the brightness
         char hex[7];
         std::snprintf(hex, sizeof hex, "%02X%02X%02X", toInt(clamp(out[0], 0.0f, 255.0f)), toInt(clamp(out[1], 0.0f, 255.0f)),
                       toInt(clamp(out[2], 0.0f, 255.0f)));
