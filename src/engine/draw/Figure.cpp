@@ -294,7 +294,7 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
     const Rig& rig = *pose->dressed(*this).rig;
     pose->slots.resize(rig.parts.size());
     const size_t slash = std::min(picture.find('/'), picture.size());
-    const bool figure = FigureSvg::drawn(picture.substr(0, slash));  // by the name of its drawing; any other name is a picture
+    const bool figure = FigureSvg::drawn(picture.substr(0, slash));
     for (const std::string& name : figures::Cast::all().group(slot)) {
         const int part = rig.find(name);
         if (part < 0) continue;

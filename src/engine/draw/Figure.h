@@ -10,7 +10,7 @@ public:
     static constexpr int kStored = -1;                 // as often as the animation itself says; "stand" and "run": endless
 
     std::string figure;                                // which drawing: "hero", "wolf", "monster_5_Armature"...
-    std::string skin;                                  // swaps colours and hair
+    std::string skin;                                  // the colours it wears; "" = its own
     float timeScale = 1;                               // pace of its animations; 0 freezes it, without events
     float height = 0;                                  // world units; 0 = the drawing's own
     bool ticking = true;                               // false freezes it too, whatever its pace
@@ -27,7 +27,7 @@ public:
     bool isPlaying(std::string_view animation) const;
     bool completed(std::string_view animation) const;  // all passes done, and nothing has replaced it
     float length(std::string_view animation) const;    // seconds, one pass
-    // Shows a part otherwise: as that of another figure or skin ("maid/snow-plum"), as a picture, or not at all ("").
+    // Shows a part otherwise: as that of another drawing or skin ("maid/snow-plum"), as a picture, or not at all ("").
     void setSlot(std::string_view slot, std::string_view picture);
     Vec2 partPosition(std::string_view part) const;    // of its joint, in the world
     void prepare(std::string_view name);               // has the pictures drawn ahead that it needs as that figure
