@@ -6,7 +6,8 @@
 
 struct GameRuning;
 
-// What cultivation brought while the game was closed. It is offered until the player takes it, also at later starts.
+// What cultivation brought while the game was closed: by the realm and pills. As agreed the cave's spirit arrays, which count while
+// it is open, bring nothing then. It is offered until the player takes it, also at later starts.
 struct OfflineGain {
     int64_t gas = 0;                   // cultivation, with what earlier times brought and he has not taken yet
     int minutes = 0;                   // that brought it: not more than the limit each time
@@ -19,7 +20,7 @@ class offlineUI : public Component {
 public:
     Ref<Button> btnA, btnB, btnGetAll;                 // takes it; triples it for an advert; closes the window after that
     Ref<Text> txtOfflineTimes, txtSanBeiTips, txtGas, txtLimit;
-    Ref<Text> txtNeed;                                 // the gain beside the most that one time away can bring
+    Ref<Text> txtNeed;                                 // the gain / the most of one time away without pills, and the minutes' percentage
     Ref<Slider> slider;                                // the minutes' share of the limit
 
     void show(int64_t gas, int offlineMin, int away = 0);  // as in OfflineGain

@@ -5,7 +5,7 @@
 // The rules of the market: a stock drawn by weight, each slot sold once, and the keeper's story.
 namespace ShopCtrl {
 
-List<shopItem> freshShop();                            // draws and saves a new stock; returns the table's entry for each slot
+List<shopItem> freshShop();                            // draws and saves a new stock; as agreed it also returns the table's entry for each slot
 void freshByAdvert();                                  // the same, and counts the advert
 constexpr int kMostSlots = 12;                         // of the highest floor
 int floorWithSlot(int slot);                           // the lowest floor that has this slot; both count from 1
@@ -19,6 +19,7 @@ Cost costOf(const shopItem& offer);                    // that price in its curr
 std::string buy(const shopItem& offer);                // why it was refused; empty: bought and saved
 
 // ---- The keeper leaves, her maid waits for her, the player brings her back. Each talk is a story event, named by its id.
+// The plea leads to a fight; kRescued is told when that is won, the others at her stall.
 enum Talk { kFarewell = 8888001, kWaiting = 8888101, kWorry = 8888201, kPlea = 8888301, kRescued = 8888501, kThanks = 8888601 };
 int talkOffered(int cooldownSeconds);                  // the next Talk, so long after the last one; 0: none just now
 void talkEnded(int talk);                              // starts the wait for the next one

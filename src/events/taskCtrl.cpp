@@ -16,7 +16,8 @@
 namespace taskCtrl {
 namespace {
 
-enum Collection { kBeastRunes = 29, kPapers = 281 };   // types that, as agreed, only tasks have: kinds of runes and talisman papers held
+// Types that, as agreed, only tasks have: how many of the six beasts' runes, and of the fourteen talisman papers, are held.
+enum Collection { kBeastRunes = 29, kPapers = 281 };
 
 int kindsHeld(std::initializer_list<int> items) {
     return int(std::ranges::count_if(items, [](int item) { return CaiLiaoCtrl::getCaiLiaoNum(item) > 0; }));
@@ -40,7 +41,7 @@ int counter(int type) {
         case 12: return game.totalJINGKill;
         case 13: return game.totalBOSSKill;
         case 14: return game.lv;
-        case 15: case 16: return game.totalChouKa;
+        case 15: case 16: return game.totalChouKa;     // as agreed; there is no total of what type 5 counts
         case 17: return game.totalAD;
         case 18: return game.totalTongGuan;
         case 27: return std::max(1, getTodayDoNum(game, DayCounter::Logins));  // playing past midnight is a login, too

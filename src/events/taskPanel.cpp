@@ -107,7 +107,7 @@ struct taskPanel : Component {
         finishPanel->activate(finished);
         const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });
         finishPanel->need<Text>().set(more ? "活跃奖励已领完，余下功课仍可逐项领取" : "今日功课圆满，活跃奖励已全部领取");
-        btnOneKey->object().activate(!finished);
+        btnOneKey->object().activate(!finished);       // as agreed; what is left is claimed one by one
         curtype() == Kind::Daily ? showDaily() : showAchievements();
     }
 

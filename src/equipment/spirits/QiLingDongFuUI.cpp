@@ -87,7 +87,7 @@ struct QiLingDongFuUI : Component {
         btnYuLing->object().activate(true);
     }
 
-    // Only shows the tiles: recruiting takes them in any case.
+    // Only shows the tiles: recruiting takes them in any case. A spirit leaves the slot for them, incense stays in it.
     void layTiles() {
         if (Wallet::owned(Currency::EndlessTiles) < kTilesToRecruit) return showTips("瓦片数量不足，需要100瓦片");
         qlData ? emptySlot() : panelPushWaPian->activate(false);
@@ -111,7 +111,7 @@ struct QiLingDongFuUI : Component {
 
     void showTrial(Trial which) {
         trial = which;
-        const bool open = isOpen(*qlData, trial);
+        const bool open = isOpen(*qlData, trial);      // false only for one of the best quality that is transformed, too
         fillSlot(pictureOf(*qlData), 1, nameOf(*qlData));
         imgQuality->setPicture(badgeOf(*qlData));
         txtQuality->set(qualityName(*qlData));

@@ -15,7 +15,8 @@ struct PillTaken {
 };
 std::string questionBefore(int pill);                  // to be agreed to before takePill; empty for most pills
 PillTaken takePill(int pill);                          // takes as many as pillsAtOnce, and saves
-int pillsAtOnce(int pill);                             // as agreed ten, or one if fewer are held; daily pills: up to ten, by the day's limit
+// As agreed ten, or one if fewer are held. Of daily pills up to ten, by the day's limit; of kStaminaPill and kDissolvingPill always one.
+int pillsAtOnce(int pill);
 List<int> pillsInBag();                                // most cultivation at once first, so that the red dots are in sight
 bool bringsCultivation(int pill);                      // at once, and the player still lacks some for the next level
 bool pillsWait();                                      // the same, of any pill in the bag
@@ -24,4 +25,4 @@ bool pillsWait();                                      // the same, of any pill 
 List<int> workingPills();
 int64_t pillGainPerSecond();                           // cultivation, of all that work now
 int secondsLeftOf(int pill);                           // 0: it doesn't work
-void forgetSpentPill();                                // removes one whose time is over, if there is any
+void forgetSpentPill();                                // removes one whose time is over, if there is any; as agreed not all at once
