@@ -219,7 +219,7 @@ void glide(State& s, float k) {
     Numbers v = s.parts == kBoth ? s.to : read(s);        // what it doesn't change stays as it is
     for (size_t i = 0; i < v.size(); ++i)
         if (s.parts >> i & 1) v[i] = share == 1 ? s.to[i] : mix(s.from[i], s.to[i], share);
-    if (s.jumps) {
+    if (s.jumps && s.parts & kY) {
         const float jump = share * float(s.jumps), rise = jump - std::floor(jump);
         v[1] += s.height * 4 * rise * (1 - rise);        // a curve that reaches the height halfway
     }

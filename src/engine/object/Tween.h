@@ -23,7 +23,7 @@ public:
     Tween& delay(float seconds);
     Tween& realTime();                                   // its delay too: runs on while the game stands still
     Tween& loops(int count, bool backAndForth = true);   // passes in all, each way counts; -1 = endless
-    Tween& then(std::function<void()> action);           // at the end, not when it is stopped
+    Tween& then(std::function<void()> action);           // at the end, not when it is stopped or replaced
     void stop(bool toEnd = false);                       // toEnd: jumps to its end and runs its then() action
     bool running() const { return ending.isOpen(); }
     const Pending& pending() const { return ending; }

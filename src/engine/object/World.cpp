@@ -77,7 +77,7 @@ Dict<std::string, ClassInfo*>& namedClasses() {
 }  // namespace
 
 void registerClass(ClassInfo& info, const char* name) {
-    if (info.name.empty()) info.name = name;
+    if (info.name.empty()) info.name = name;           // templates may know a class by several names: errors tell the first
     if (namedClasses().has(name)) Log::error("the class " + std::string(name) + " is registered twice");
     namedClasses().set(name, &info);
 }
@@ -235,7 +235,7 @@ void Component::repeat(std::string_view name, float first, float period, std::fu
 void Component::after(float seconds, std::function<void()> action) {
     if (!owner->shown()) return Log::once(Log::Level::Warning, "a delay of a hidden object: " + owner->path());
     timed = true;
-    timers.push_back(std::make_unique<Timer>(Timer{this, {}, Time::now() + seconds, 0, std::move(action)}));
+    timers.push_back(std::make_unique<Timer>(Timer{this, "a delay", Time::now() + seconds, 0, std::move(action)}));
 }
 
 void Component::cancel(std::string_view name) {

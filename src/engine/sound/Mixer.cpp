@@ -10,7 +10,7 @@ struct Mixer::Clip {
     std::string path;
     bool tried = false;                // to load it
     int64_t frames = 0;                // at the mixer's rate; 0 = unreadable
-    std::vector<int16_t> samples;      // of a WAV file, as they are: converting them would hold up the frame that plays it first
+    std::vector<int16_t> samples;      // of a WAV file, 16 bits as there: making floats of them would hold up the frame that plays it first
     int channels = 2;                  // of those; 1 or 2
     std::string ogg;                   // else the file as it is
 
@@ -88,7 +88,7 @@ struct Mixer::Voice {
     bool loop;
     double pitch;                      // frames of the clip for each one heard
     bool ending = false;               // stopped: fades out in the next call of mix()
-    double at = 0;                     // frame of the clip; an OGG file's is counted by skip() alone
+    double at = 0;                     // frame of the clip; an OGG file's is counted by skip() alone: mix() after that begins it anew
     std::unique_ptr<Decoder> decoder;
 
     int read(float* stereo, int count) {

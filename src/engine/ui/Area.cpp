@@ -1,5 +1,5 @@
 #include "engine/ui/Area.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Kinds.h"
 
 namespace {
 
@@ -33,11 +33,9 @@ Vec2 sizeOf(const Object& object) {
     Vec2 size = givenSize(object);
     if (!object.area || (size.x > 0 && size.y > 0)) return size;
     Vec2 wanted;                       // of the first control that has a size of its own
-    if (const Control* first = object.get<Control>()) wanted = first->wanted();
-    if (wanted == Vec2{} && object.componentCount() > 1)
-        const_cast<Object&>(object).eachComponent([&](Component& part) {
-            if (const Control* other = wanted == Vec2{} ? dynamic_cast<Control*>(&part) : nullptr) wanted = other->wanted();
-        });
+    const_cast<Object&>(object).eachComponent([&](Component& part) {
+        if (wanted == Vec2{} && kindOf(part) == Kind::Control) wanted = static_cast<Control&>(part).wanted();
+    });
     return {size.x > 0 ? size.x : wanted.x, size.y > 0 ? size.y : wanted.y};
 }
 

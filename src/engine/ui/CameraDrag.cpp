@@ -34,14 +34,15 @@ void CameraDrag::frame() {
     if (fingers.count() == 1) follow(fingers[0]);
     else gesture = Gesture::None;
     if (fingers.count() == 2) pinch(fingers[0], fingers[1]);
-    if (Pointer::wheel() != 0 && !Pointer::overControl(Canvas::screenSize() / 2))  // not behind a window
+    if (Pointer::wheel() != 0 && !Pointer::overControl(Canvas::screenSize() / 2))  // not behind a window, which covers the middle
         zoomTo(clamp(camera().size - Pointer::wheel() * zoomSpeed / 10, wheelMin, wheelMax));
 }
 
 void CameraDrag::pinch(const TouchPoint& one, const TouchPoint& other) {
-    constexpr float kStep = 1.025f;    // times the size, in each frame in which the fingers move
+    constexpr float kStep = 1.025f;    // times the size, in each frame in which a finger moves
     if (one.overControl || other.overControl || (one.moved == Vec2{} && other.moved == Vec2{})) return;
     const Vec2 apart = one.at - other.at, before = apart - one.moved + other.moved;
+    // Fingers that stay as far apart show more, too: as agreed.
     zoomTo(clamp(camera().size * (apart.squared() > before.squared() ? 1 / kStep : kStep), minZoom, maxZoom));
 }
 

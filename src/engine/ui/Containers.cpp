@@ -118,9 +118,8 @@ void Scroll::put() {
     Object* held = content();
     if (!held) return;
     areaOf(*held), areaOf(*held->parent());  // gives them one if they have none
-    putAt = place();
-    if ((held->localPosition() - putAt).squared() > 1e-4f) held->setLocalPosition(putAt);
-    putAt = held->localPosition();     // as it reads, rounded: lay() compares it
+    if (const Vec2 at = place(); (held->localPosition() - at).squared() > 1e-4f) held->setLocalPosition(at);
+    putAt = held->area->position;
 }
 
 // Runs on after a drag and comes back from beyond its ends; in real time.
@@ -143,10 +142,8 @@ void Scroll::settle() {
 void Scroll::lay() {
     Object* held = content();
     if (!held) return;
-    if (begun && held->localPosition() != putAt) {  // somebody moved the content: go on from there
-        const Vec2 by = held->localPosition() - putAt;
+    if (const Vec2 by = areaOf(*held).position - putAt; begun)  // somebody moved the content: go on from there
         offset += {across ? -by.x : 0, down ? by.y : 0};
-    }
     begun = true;
     if (!grabbed && movedIn != Time::frames()) settle();  // once a frame, however often that is laid out
     movedIn = Time::frames();

@@ -331,7 +331,7 @@ void Input::type(std::string_view typed) {
 }
 
 void Input::key(int code) {
-    if (code == SDLK_RETURN || code == SDLK_KP_ENTER || code == SDLK_ESCAPE) return leave();
+    if (!editable || code == SDLK_RETURN || code == SDLK_KP_ENTER || code == SDLK_ESCAPE) return leave();
     if (Pointer::ctrlHeld()) return edit(*this, code);
     if (std::exchange(allChosen, false) && (code == SDLK_BACKSPACE || code == SDLK_DELETE)) return set("");
     caret = std::min(caret, text.size());

@@ -103,7 +103,7 @@ public:
     Button& onUp(std::function<void()> action);        // also when it is switched off while held
     Button& pressableIf(std::function<bool()> test);
     Button& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
-    void tap();                        // as if pressed, from code; also while hidden
+    void tap();                        // what a tap sets off, from code: also while hidden or not pressable; without its sound
     bool held() const { return down; }
     bool mayPress() const;             // `pressable`, and the test of pressableIf() agrees
     Event<> tapped;                    // for others than the screen that set onTap()
@@ -176,7 +176,7 @@ private:
 class Input : public Control {
 public:
     std::string text, hint;            // hint: shown while there is no text
-    int limit = 0;                     // UTF-16 units; 0 = none
+    int limit = 0;                     // UTF-16 units; 0 = none for set(), 1000 for what is typed
     float font = 24;                   // letter height, units
     bool editable = true;
     void set(std::string text);        // tells `changed` when it differs; a set inside the handler does not loop
@@ -245,7 +245,7 @@ bool nameToValue(std::string_view text, Layout::Way& way);
 
 // Shows a part of its first child, which can be dragged and wheeled; clips what stands out. Where there is more to see it
 // fades towards the edge, so that no line looks cut off.
-// A first child named "Viewport" is looked through: the content is that one's first child.
+// A first child named "Viewport", as large as this one, is looked through: the content is that one's first child.
 class Scroll : public Control {
 public:
     bool across = false, down = true;
@@ -275,7 +275,7 @@ private:
     void settle();
     Vec2 offset;                       // how far the view has moved from the start, right and down; units
     Vec2 speed;                        // of the offset, units a second
-    Vec2 putAt;                        // where put() left the content; if it stands elsewhere, somebody has moved it
+    Vec2 putAt;                        // the content's Area::position after put(); if it differs, somebody has moved the content
     bool grabbed = false;              // by a finger
     bool begun = false;                // laid out before, so `putAt` holds
     uint64_t movedIn = 0;              // number of the frame in which it was last laid out

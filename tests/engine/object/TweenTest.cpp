@@ -186,6 +186,10 @@ TEST_F(TweenTest, TurnsTheShortestWayAndJumpsInArcs) {
     pass(0.3f);
     EXPECT_EQ(thing.position(), (Vec2{4, 2}));
     EXPECT_NEAR(thing.localAngle(), 380, 1e-3);
+    jumpTo(thing, {0, 0}, 3, 1, 1);
+    moveYTo(thing, 5, 0.5f);    // takes the height from the jump
+    pass(0.8f);
+    EXPECT_NEAR(y(), 5, 1e-3);
 }
 
 TEST_F(TweenTest, ShakesLeaveNothingBehind) {

@@ -348,6 +348,11 @@ TEST_F(ControlTest, InputTakesTextWithinItsLimit) {
     EXPECT_EQ(finished, "小顾长");
     Pointer::type("lost");
     EXPECT_EQ(input.text, "小顾长");
+    tap({0, 0});
+    ASSERT_TRUE(input.focused());
+    input.editable = false;            // while he writes
+    Pointer::key(8, true);
+    EXPECT_EQ(input.text, "小顾长");
 }
 
 TEST_F(ControlTest, AChoiceOpensItsListOverEverything) {

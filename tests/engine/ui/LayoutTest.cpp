@@ -166,6 +166,15 @@ TEST_F(ScrollTest, AShortListStaysAndALongerOneKeepsItsPlace) {
     EXPECT_EQ(top(), before);
 }
 
+TEST_F(ScrollTest, AWindowThatGrowsLeavesItsListAtItsPlace) {
+    show("view size=200,300 : Scroll\n  cells anchor=top pivot=0.5,1 size=200,1000");
+    get<Scroll>("view").setShare(0.5f);
+    EXPECT_EQ(top(), 150 + 350);
+    setSize(*canvas->findBelow("view"), {200, 400});
+    frame(3);
+    EXPECT_EQ(top(), 200 + 350);
+}
+
 TEST_F(ScrollTest, FadesOnlyWhereThereIsMoreToSee) {
     fill(3);
     EXPECT_EQ(scroll->fades().low, Vec2{});
