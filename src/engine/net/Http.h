@@ -33,7 +33,8 @@ public:
     static Asked ask(HttpRequest request);
 
     static void frame();               // hands over the replies that have come
-    static inline bool inLoop = true;  // the loop calls frame(); a scripted run sets false and calls it between frames
+    // The loop calls frame(). A scripted run sets false and calls it between frames: chance must not decide which one hears a reply.
+    static inline bool inLoop = true;
     static int open();                 // requests under way; a scripted run waits for them before its clock goes on
     static void close();               // ends all requests: their replies fail with "closed"
 };

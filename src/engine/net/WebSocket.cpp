@@ -333,8 +333,7 @@ void WebSocket::hear(Link& from) {
     }
     for (News& what : news) {
         WebSocket* socket = from.socket;  // a listener may connect anew
-        if (!socket) return;
-        if (!socket->owner) return socket->leave();
+        if (!socket || !socket->owner) return;
         switch (what.kind) {
             case News::Opened:
                 from.state = State::Open;
@@ -361,6 +360,9 @@ void WebSocket::catchUp(double seconds) {
 
 void WebSocket::frame() {
     const auto all = Link::all;
-    for (const auto& link : all) hear(*link);
+    for (const auto& link : all) {
+        hear(*link);
+        if (link->socket && !link->socket->owner) link->socket->leave();
+    }
     std::erase_if(Link::all, [](const auto& link) { return !link->socket || link->state == State::Closed; });
 }

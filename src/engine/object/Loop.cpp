@@ -79,7 +79,8 @@ void Loop::frame(double seconds, bool draw) {
     World::runFrames();
     Tasks::resumeEnded();
     Tasks::look(Tasks::When::InFrame);
-    World::advanceTimers();            // unlike waits, timers tick between steps too: those without delay even while time stands still
+    // Unlike waits, timers tick between steps too, though no more often; and an after(0) comes even while time stands still.
+    World::advanceTimers();
     Tweens::advance();
     Tasks::resumeEnded();
     run(Phase::Animations);
@@ -89,7 +90,7 @@ void Loop::frame(double seconds, bool draw) {
     run(Phase::Layout);
     Tasks::look(Tasks::When::EndOfFrame);
     run(Phase::End);
-    if (draw && !Scene::leaving()) run(Phase::Draw);   // the old scene may be half taken down already
+    if (draw && !Scene::leaving()) run(Phase::Draw);   // whoever leaves has cleared parts of the old scene already
 
     Scenes::switchNow();
     Tasks::resumeEnded();

@@ -178,7 +178,7 @@ void Object::moveTo(Object* parent, Keep keep) {
     above = parent;
     if (parent) parent->below.add(this);
     else World::root(*this);
-    if (parent && parent->area && !area) area = std::make_unique<Area>();
+    if (parent && parent->area && !area) area = std::make_unique<Area>();  // in the parent's middle, unless its place is kept
     displaced();
     if (keepWorld) {
         const Vec2 outer = parent ? parent->worldScale() : Vec2{1, 1};
@@ -294,7 +294,7 @@ void Object::setLocalAngle(float degrees) {
 
 void Object::setLocalScale(Vec2 scale) {
     if (Strides::counts(*this)) stride.grown += scale - size;
-    else if (size != scale) stride.grown = {};  // set between steps: drawn at once, not a little behind like a place or an angle
+    else if (size != scale) stride.grown = {};  // set between steps, as when it turns round: the last step's growth no longer fits
     size = scale;
     displaced();
 }

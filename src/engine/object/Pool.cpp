@@ -1,5 +1,4 @@
 #include "engine/object/Pool.h"
-#include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include <bit>
 
@@ -110,7 +109,9 @@ Object* Pool::take(std::string_view name, Vec2 position, float angle, const Make
     Shelf& mine = shelf(name);
     mine.add(*thing);
     mine.asked = Time::now();
-    Templates::wake(*thing, &root, position, angle);
+    thing->setPosition(position);      // whatever its template says: as a used one is placed
+    thing->setAngle(angle);
+    thing->moveTo(&root);
     return thing;
 }
 

@@ -40,7 +40,8 @@ void Strides::forgetDead() {
 
 // ---- What is seen -----------------------------------------------------------------------------------------------
 
-// A leap counts as no move. But what follows a leader moves as the leader does, however far that is in its own parent's measure.
+// A leap counts as no move. But what follow() placed (settled, and yet with a move) moves as its leader does, however far that is
+// in its own parent's measure.
 Vec2 Strides::moveOf(const Object& object) {
     const auto& stride = object.stride;
     if (stride.moved != lastStep) return {};

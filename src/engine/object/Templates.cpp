@@ -158,9 +158,9 @@ bool setAnchor(Area& area, std::string_view text) {
         else if (word == "right") area.anchorLow.x = area.anchorHigh.x = 1;
         else if (word == "top") area.anchorLow.y = area.anchorHigh.y = 1;
         else if (word == "bottom") area.anchorLow.y = area.anchorHigh.y = 0;
-        else if (word == "stretch") area.anchorLow = {0, 0}, area.anchorHigh = {1, 1}, area.size = {};
-        else if (word == "wide") area.anchorLow.x = 0, area.anchorHigh.x = 1, area.size.x = 0;
-        else if (word == "high") area.anchorLow.y = 0, area.anchorHigh.y = 1, area.size.y = 0;
+        else if (word == "stretch") area.anchorLow = {0, 0}, area.anchorHigh = {1, 1};
+        else if (word == "wide") area.anchorLow.x = 0, area.anchorHigh.x = 1;
+        else if (word == "high") area.anchorLow.y = 0, area.anchorHigh.y = 1;
         else if (word != "middle") return false;
     }
     return true;
@@ -206,14 +206,11 @@ struct Made {                          // a component, and where the template sp
 Object& build(const Node& node, Object* parent, std::vector<Made>& made) {
     Object& object = World::build(node.name, parent);
     if ((parent && parent->area) || onCanvas(node)) object.area = std::make_unique<Area>();
-    // The anchor first: stretching it changes what a size means.
-    for (const bool anchors : {true, false})
-        for (const auto& [key, value] : node.keys) {
-            if ((key == "anchor") != anchors) continue;
-            bool fits = false;
-            try { fits = setKey(object, key, value); } catch (const Failure&) {}  // an unknown layer
-            if (!fits) complain(node.place, key + "=" + value + " of " + node.name + " is not understood");
-        }
+    for (const auto& [key, value] : node.keys) {
+        bool fits = false;
+        try { fits = setKey(object, key, value); } catch (const Failure&) {}  // an unknown layer
+        if (!fits) complain(node.place, key + "=" + value + " of " + node.name + " is not understood");
+    }
     for (const Part& part : node.parts) {
         ClassInfo* info = ClassInfo::named(part.type);
         if (info && info->make) made.push_back({object.add(*info), node, part});
@@ -263,7 +260,7 @@ void Templates::addText(std::string_view text, const std::string& file, const st
     for (const std::string& line : text::split(text, '\n')) {
         ++number;
         const size_t indent = line.find_first_not_of(' ');
-        if (indent == line.npos || line[indent] == '#' || line[indent] == '\r') continue;
+        if (indent == line.npos || line[indent] == '#') continue;
         const std::string place = file + ":" + std::to_string(number);
         const size_t depth = indent / 2;
         if (depth > open.size()) {
@@ -319,11 +316,10 @@ Object* Templates::make(std::string_view name) {
     return tree;
 }
 
-void Templates::wake(Object& made, Object* parent, Vec2 position, float angle) {
+void Templates::wake(Object& made, Object* parent, Vec2 position) {
     // Placed before it is shown: a tree that stands nowhere is placed as if it stood in the scene.
-    // On a canvas it keeps its template's place, unless another one is given. Its angle it keeps anywhere, unless one is given.
+    // On a canvas it keeps its template's place, unless another one is given.
     if (!made.area || position != Vec2{}) made.setLocalPosition(position);
-    if (angle != 0) made.setLocalAngle(angle);
     made.moveTo(parent, Object::Keep::World);
 }
 

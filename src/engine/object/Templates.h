@@ -8,12 +8,14 @@
 //       num at=0,-32 size=80,24 : Text text="99" font=20 align=right
 //       red like=redDot at=40,40 hidden
 //
-// Keys of a node:  at=x,y  size=w,h  pivot=x,y  offsets=left,bottom,right,top  angle  scale  depth  tag  layer  hidden
+// Keys of a node:  at=x,y  size=w,h  pivot=x,y  angle  scale  depth  tag  layer  hidden
 //   anchor=left|right|top|bottom|middle, joined by "+"; wide, high or stretch: as wide as its parent, as high, or both.
-//     Or the shares of the parent's rectangle themselves: 0,0,1,1 is stretch.
+//     Or the shares of the parent's rectangle themselves: 0,0,1,1 is stretch. Stretched, `size` is what it is larger than that.
+//   offsets=left,bottom,right,top: stretched, with its edges so far inside its parent's. It stands after a pivot.
+//     What is made like such a node gives offsets of its own, not an anchor or a size.
 //   like=TEMPLATE: takes that template's node, then changes and adds to it: the same component again sets only the
 //   fields it names, a child of the same name is changed, others are added.
-// A node is on a canvas when it or its parent has a size, a pivot, an anchor or offsets.
+// A node is on a canvas when it has a size, a pivot, an anchor or offsets, or when its parent is on one.
 // A file may hold several templates; each starts at the margin. "#" starts a comment line.
 class Templates {
 public:
@@ -29,7 +31,7 @@ public:
     static Object* make(std::string_view name);
     // Puts a tree from make() at a place in the scene, below the parent if there is one, and shows it if it is active.
     // On a canvas {0, 0} means: where its template has it.
-    static void wake(Object& made, Object* parent, Vec2 position, float angle = 0);
+    static void wake(Object& made, Object* parent, Vec2 position);
 
     // Builds every template without running its hooks and lists what is wrong: unknown classes and fields,
     // unbound references, values that do not fit, missing templates.

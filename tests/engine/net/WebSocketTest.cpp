@@ -110,6 +110,16 @@ TEST_F(WebSocketTest, MayEndAtAnyMoment) {
     for (int i = 0; i < 5; ++i) frame();
 }
 
+TEST_F(WebSocketTest, EndsWithItsOwnerThoughNothingIsHeard) {
+    Object& owner = Object::make("owner");
+    WebSocket socket(owner);
+    socket.connect(server.web());
+    ASSERT_TRUE(until([&] { return socket.state() == State::Open; }));
+    owner.destroy();
+    frame();
+    EXPECT_EQ(socket.state(), State::Closed);
+}
+
 TEST_F(WebSocketTest, ASteppedClockHearsEveryAnswerInTheNextFrame) {
     const auto step = [] { WebSocket::catchUp(10), frame(); };
     room.socket.connect(server.web());

@@ -263,6 +263,17 @@ TEST_F(PoolTest, HandsOutAgainWhatCameBackAndTellsTheUsesApart) {
     EXPECT_FALSE(kept.sameUse());
 }
 
+TEST_F(PoolTest, ANewThingStandsWhereAUsedOneWould) {
+    Templates::addText("tile size=9,9 at=5,5 angle=30\n", "t");
+    for (int use = 0; use < 2; ++use) {
+        Object* tile = pool.take("tile", {}, 0, [] { return Templates::make("tile"); });
+        EXPECT_EQ(tile->position(), Vec2{});
+        EXPECT_EQ(tile->angle(), 0);
+        tile->setPosition({3, 3});
+        pool.giveBack(tile);
+    }
+}
+
 TEST_F(PoolTest, ADelayedReturnThatComesTooLateLeavesTheNextUseAlone) {
     Object* bullet = take();
     pool.giveBack(bullet, 0.1f);

@@ -52,7 +52,7 @@ Rig::Rig(std::string_view name) : drawing(name) {
     rest = stance;
     std::vector<Affine> places;
     place(rest, places);
-    for (const Track& track : known.shares)            // only now: they lessen motions, not the rest above
+    for (const Track& track : known.shares)            // only now: they lessen motions, not the rest above; each is for one part
         if (const int part = find(track.part); part >= 0) parts[size_t(part)].share = track.middle;
     tall = std::max(1.0f, -bounds(places).y);
 }
