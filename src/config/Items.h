@@ -117,7 +117,7 @@ struct identifyShopConfig {  // goods for identification points
     int item = 0;          // item sold
     std::string name;      // unused
     int giveitem = 0;      // pieces of one purchase
-    std::string needitem;  // prices to choose from
+    std::string needitem;  // prices of the day's first purchase, its second and so forth
     FIELDS(id, item, name, giveitem, needitem)
 };
 

@@ -9,10 +9,10 @@
 using namespace dungeon;
 
 void GuildCopyManager::Init(int fightSceneId) {
-    constexpr int kWithoutTerms = 180, kNoLevels = 0;  // s, and levels to begin with, for a battle that no screen of the hunt began
+    constexpr int kWithoutTerms = 180;                 // s, for a battle that no screen of the hunt began
     GuildBonus::Init(fightSceneId);
     fight().guildCopyManager = this;
-    fightData = game.fightData ? *game.fightData : FightData{.initLevel = kNoLevels, .fightTime = kWithoutTerms};
+    fightData = game.fightData ? *game.fightData : FightData{.fightTime = kWithoutTerms};
     for (const int id : fightData.attackFormationIds) formationData.HandleEffectFormation(FormationType(id));
     fight().flyTimes += formationData.mingzuoTime.GetValue();
 

@@ -137,8 +137,10 @@ struct UI_GuildHall_Donate : GuildScreen<> {
         canDonate = offer.canDonate;
         if (!offer.message.empty()) words->set(offer.message);
         giving.forget();
-        if (const std::string goods = rewardOf(offer); !goods.empty())
-            for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);  // false: not received yet
+        if (const std::string goods = rewardOf(offer); !goods.empty()) {
+            const auto [id, count] = Helper::AnalyzeReward(goods)[0];
+            item->InitReward(id, count, false);        // false: not received yet
+        }
     }
     void OnClickDonate() {
         if (giving.refuses()) return;

@@ -66,7 +66,7 @@ constexpr int kMerit = 10113;                          // item: the coin of the 
 struct UI_GuildShop : GuildScreen<CoinShop> {
     void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }
     GoodsRequest askToBuy(int offer, int count) const override { return MyWebRequest::BuyGuildShopItem(own().GuildID, offer, count); }
-    void bought(bool done) override { done ? autoSaveClound() : askAgain(); }
+    void bought(bool done) override { done ? autoSaveClound() : askAgain(); }  // refused: he may be in the guild no more
     int firstCoin() const override { return kMerit; }
 };
 

@@ -92,26 +92,29 @@ TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
 TEST_F(Stars, TheCardTellsWhatTheNextLevelReallyAdds) {
     game.lv = 37;
     game.money = 100'000'000;
+    game.strOpenHero = "1,3,6,15";                     // two stars grow with the constellations of all
     ZhuangBeiCtrl::equipZhuangBei((addZhuangBei(2001, 5, 50, 0), ZhuangBeiCtrl::allPieces()[0]));
-    const auto strength = [](const gongfa& star) {
+    const auto raisesAttack = [](const gongfa& star) { return star.type == AttrType::attack || star.type == AttrType::gongfa31; };
+    const auto strength = [&](const gongfa& star) {
         HeroAttributes hero;
         initCharInfo(hero);
-        return star.type == AttrType::attack ? double(hero.getAttackAttonNew()) : hero.getMaxHp();
+        return raisesAttack(star) ? double(hero.getAttackAttonNew()) : hero.getMaxHp();
     };
     Object& screen = *openScreen("guanxinPanel");
     int told = 0;
     for (const auto& [id, star] : SD::gongfa_Dic) {
-        if (star.type != AttrType::attack && star.type != AttrType::MaxHP) continue;
+        if (!raisesAttack(star) && star.type != AttrType::MaxHP && star.type != AttrType::gongfa30) continue;
         if (star.need > 0) game.dicGongFa[star.need] = topLevelOf(SD::gongfa_Dic.at(star.need));
         screen.send("onSelectPoint", id);
         pass(0.1);
         const std::string words = partOf<Text>(screen, "byRealm").text;
+        EXPECT_NE(words.find("下一级"), std::string::npos) << words;
         const double before = strength(star);
         ASSERT_EQ(learnStar(star), "");
-        EXPECT_NEAR(Helper::numberOf(words.substr(words.rfind("加") + 3)), strength(star) - before, star.type == AttrType::attack ? 0.01 : 1) << words;
+        EXPECT_NEAR(Helper::numberOf(words.substr(words.rfind("加") + 3)), strength(star) - before, raisesAttack(star) ? 0.01 : 1) << words;
         ++told;
     }
-    EXPECT_GT(told, 1);
+    EXPECT_GT(told, 3);
 }
 
 TEST_F(Stars, ThePetOfAnotherNameWithTheSamePowersIsToldBeforeHePays) {

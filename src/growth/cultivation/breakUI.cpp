@@ -193,7 +193,7 @@ struct breakUI : Component {
         showPillGain("丹药 修为+");
     }
 
-    // words: stand before the number. When the screen opens they have a space in them, each second after it none.
+    // words: stand before the number. As agreed, they have a space in them when the screen opens, and none from the next second on.
     void showPillGain(const std::string& words) {
         const int64_t more = pillGainPerSecond();
         txtDanYaoAdd->set(more > 0 ? words + to_string(more) + "/秒" : "");

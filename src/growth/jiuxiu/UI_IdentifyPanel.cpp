@@ -16,7 +16,7 @@ using std::to_string;
 
 namespace {
 
-// Offers are kept by their place in the list, from 0, as a new list replaces them at midnight.
+// Offers are kept by their place in the list, from 0: at midnight a new list of the same goods replaces them.
 identifyShopData& offerAt(int index) { return GetTodayIdentifyShopItem(game)[index]; }
 
 // An offer, with the price of its next purchase.

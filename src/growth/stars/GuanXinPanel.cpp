@@ -38,7 +38,7 @@ Line lineAt(const gongfa& star, int level) {
 }
 
 List<Line> linesOf(const gongfa& star) {
-    if (growsWithConstellations(star)) {               // half a percent for each open point of all heroes
+    if (growsWithConstellations(star)) {               // half a percent for each open point of all heroes; as agreed, told also unlearnt
         const int points = getUnlockAllHeroMingZuoNumber(game);
         return {{"当前已解锁命座", to_string(points) + "   "}, {star.type == AttrType::gongfa30 ? "气血" : "伤害", "+" + to_string(points / 2) + "%   "}};
     }
@@ -55,11 +55,13 @@ List<Line> linesOf(const gongfa& star) {
 std::string realGain(const gongfa& star) {
     const double value = realmValue(star.type);
     if (value == 0) return {};
-    const auto words = [value](const char* what, double percent) { return "按境界数值计，" + (what + Helper::figure(value * percent / 100)); };
-    if (growsWithConstellations(star)) return words("实加", getUnlockAllHeroMingZuoNumber(game) / 2);
+    const auto percentAt = [&star](int level) {
+        if (level < 1) return 0.0;
+        return growsWithConstellations(star) ? getUnlockAllHeroMingZuoNumber(game) / 2 : starValueAt(star, level);
+    };
     const int level = starLevel(star.id);
-    const double now = level > 0 ? starValueAt(star, level) : 0;
-    return isCompleteActive(star.id) ? words("实加", now) : words("下一级实加", starValueAt(star, level + 1) - now);
+    if (isCompleteActive(star.id)) return "按境界数值计，实加" + Helper::figure(value * percentAt(level) / 100);
+    return "按境界数值计，下一级实加" + Helper::figure(value * (percentAt(level + 1) - percentAt(level)) / 100);
 }
 
 // A star on its chart. A tap sends "onSelectPoint" upwards.

@@ -11,7 +11,7 @@ using std::to_string;
 namespace {
 
 constexpr int kPoints = 8;                             // the most that a hero has
-constexpr int kTileHero = 15;                          // finds tiles, and may keep the choice of perks from opening by itself
+constexpr int kTileHero = 15;                          // finds tiles; his choices of perks wait for a button, unless the switch on this screen is on
 constexpr Vec2 kLayouts[2][kPoints] = {                // where the points stand
     {{51, 256}, {-85, 78}, {64, -135}, {271, -26}, {192, 170}, {413, 156}, {483, -52}, {483, -208}},
     {{-34, -153}, {-85, 78}, {66, 246}, {259, 118}, {157, -16}, {300, -176}, {518, -128}, {484, 93}}};  // of advanced forms
@@ -86,9 +86,9 @@ struct mingZuoPanel : Component {
     }
 
     void hidden() override {
-        if (!game.curHero) return;
-        const bool his = game.curHero->id == kTileHero;
-        game.bCloseShouDongUpgrade = his && togAutoLingLi->on;  // as agreed, another's look switches it off until the next start
+        const bool his = game.curHero && game.curHero->id == kTileHero;
+        // As agreed, a look at another hero's points turns it off, until the game starts anew or his own are looked at.
+        game.bCloseShouDongUpgrade = his && togAutoLingLi->on;
         if (his) myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
     }
 
