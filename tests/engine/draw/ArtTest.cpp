@@ -115,11 +115,15 @@ TEST(Art, AGlowFadesOutBeforeItsEllipseEnds) {
     EXPECT_EQ(glow.at(100, 28)[3], 0);
 }
 
-TEST(Art, BattleFloorsMeetWhenLaidSideBySide) {
-    const Pixels floor = Art::draw("bg_battle_2").pixels;
-    int apart = 0;
-    for (int y = 0; y < floor.height; ++y) apart += std::abs(floor.at(0, y)[1] - floor.at(floor.width - 1, y)[1]);
-    EXPECT_LT(apart, 3 * floor.height);
+TEST(Art, GroundsMeetWhenLaidSideBySide) {
+    for (const auto& file : std::filesystem::directory_iterator("assets/art/field")) {
+        const std::string name = file.path().stem().string();
+        if (!name.starts_with("ground_")) continue;
+        const Pixels floor = Art::draw("field/" + name).pixels;
+        int apart = 0;
+        for (int y = 0; y < floor.height; ++y) apart += std::abs(floor.at(0, y)[1] - floor.at(floor.width - 1, y)[1]);
+        EXPECT_LT(apart, 3 * floor.height) << name;
+    }
 }
 
 TEST(Art, AFileThatCannotBeReadIsToldOnceAndTheRuleStandsIn) {

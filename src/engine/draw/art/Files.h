@@ -11,7 +11,7 @@ std::string fileOf(std::string_view picture);
 List<std::string> pictureNames();                      // of all pictures that have a file of their own
 List<std::string> figureNames();                       // of the drawings in figures: "wolf"
 std::string firstName(std::string_view picture);       // the first name of its line in icons/same.txt; without one, itself
-Vec2 svgSize(std::string_view svg, const std::string& file);  // by its viewBox; throws when that is of no use
+Vec2 svgSize(std::string_view svg, const std::string& file);  // by its viewBox; throws unless both sides are 1 to 4096
 
 // The text files of a folder of assets/art in the order of their names, but "common.txt" last: of several lines that fit, the first
 // counts, and its are the most general.

@@ -94,7 +94,7 @@ void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writi
             const char32_t character = text::next(words, at);
             const float step = advance(font.face, character);  // loads the glyph that is copied here
             FT_Glyph glyph = nullptr;
-            if (FT_Get_Glyph(font.face->glyph, &glyph)) continue;
+            if (FT_Get_Glyph(font.face->glyph, &glyph)) continue;  // it could not be loaded, and takes no room
             FT_Vector place{units(x), units(height / 2 - ascent)};
             FT_Vector_Transform(&place, &turned);
             place.x += units(middle.x);

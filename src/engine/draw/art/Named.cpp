@@ -298,13 +298,6 @@ Drawing heroCircle(int) {                                 // flat on the floor u
 
 // ---- Backgrounds -----------------------------------------------------------------------------------------------------------
 
-Drawing battle(int n) {                                   // a floor; its colours are counted from 0
-    constexpr float kSide = 1024;
-    Sheet on(kSide, kSide, sceneryDensity());
-    on.lay(battleFloor(kSide, kSide, on.density(), uint32_t(n - 1)), 0, 0);
-    floorMarks(on, uint32_t(n));
-    return on.done();
-}
 Drawing hallBackground(int) {
     Sheet on(kBackWidth, kBackHeight, sceneryDensity());
     on.lay(gardenLandscape(on.density()), 0, 0);
@@ -334,7 +327,7 @@ constexpr NamedPicture kNamed[] = {
     {"btn_fight_speedup3", speed, 2},
     {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
     {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
-    {"bg_hall", hallBackground}, {"bg_battle", battle, 8},
+    {"bg_hall", hallBackground},
     {"img_fight_treasure", [](int) { return treasure(); }}, {"img_fight_item_getexp_1", [](int) { return magnet(); }},
     {"img_fight_item_caoyao_1", [](int) { return pill("#EAFFD0", "#6FC24A", "#1F4A1C"); }},
     {"img_fight_item_shenbing_xixue_caoyao_1", [](int) { return pill("#FFC3AE", "#C7302C", "#4A0E12"); }},

@@ -7,7 +7,7 @@ namespace art {
 struct Name {
     std::string full;
     List<std::string> tokens;          // its words: split at '_' and before capitals, without numbers
-    int number = 1;                    // the last one in the name; 1 when it has none
+    int number = 1;                    // the last that stands alone between '_', else the digits at the end; 1 when it has none
     std::string word;                  // Chinese label: by words.txt, else a table row's name; may be empty
     std::string icon;                  // for iconBody(): by a table row's name, else words.txt; may be empty
     int quality = 0;                   // 1..7 when a table row told it, else 0

@@ -18,9 +18,10 @@ std::string iconOr(const Name& name, std::string_view otherwise) { return name.i
 
 // ---- Buttons -----------------------------------------------------------------------------------------------------------
 
+// An arrow whose name has no side points left with the number 1, else right.
 Drawing disc(const Name& name) {
     Sheet on(64, 64);
-    if (!name.has("arrow")) closeDisc(on, 32, 32);     // an arrow whose name has no side points left with the number 1
+    if (!name.has("arrow")) closeDisc(on, 32, 32);
     else arrowDisc(on, 32, 32, name.has("left") || (name.number == 1 && !name.has("right")));
     return on.done();
 }
@@ -32,7 +33,7 @@ Drawing homeMedal(const Name& name) {
     return on.done();
 }
 
-// A picture's file, as large as fits into a square of that side about x, y.
+// A picture's SVG file, as large as fits into a square of that side about x, y.
 void layFile(Sheet& on, const std::string& file, float x, float y, float side) {
     const std::string svg = fileText(file);
     const Vec2 own = svgSize(svg, file), size = own * (side / std::max(own.x, own.y));
@@ -186,7 +187,7 @@ std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
 
 // The whole figure from head to foot. `share`: how much of the picture's height it fills.
 Drawing standing(const FigureSvg& figure, float share = 1) {
-    const float scale = 560 / figure.box.height * share;  // canvas units a drawing unit
+    const float scale = 560 / figure.box.height * share;  // canvas units a drawing unit: at full size a figure is 560 high
     const Vec2 room = Vec2{figure.box.width + 20, figure.box.height + 20} / share;
     const Rect shown{figure.box.centre().x - room.x / 2, figure.box.high().y + 10 - room.y, room.x, room.y};
     const float density = Art::density;
@@ -334,7 +335,7 @@ constexpr Rule kRules[] = {
     {"panel", "*bg* *info* *rule* *help*", "", panel},
     {"heading", "*title* *name* *_lv_* *win *fail", "", heading},
     {"mark", "*bar* *star* *lock* *select*", "", mark},
-    {"word", "", "", redStamp},                            // has a label, but no icon
+    {"word", "", "", redStamp},                            // no table row names it; it has a label, but no icon
     {"icon", "*", "", sign}};
 
 const Rule& ruleFor(const Name& name) {                    // the last rule fits any name

@@ -9,7 +9,7 @@ namespace {
 
 float eased(float k) { return k * k * (3 - 2 * k); }
 
-// Smooth noise in several finer and fainter layers, 0..1. It repeats at the edges, so that two copies meet.
+// Smooth noise in several finer and fainter layers, 0..1. It repeats at the edges, so that ridge() can shift a row around.
 // Each layer has random values at knots, and what lies between is mixed from them. `stepX`, `stepY`: pixels from knot to knot in
 // the coarsest layer, half as many in each next one. That has `fall` times the share in the sum.
 class Noise {
@@ -107,7 +107,7 @@ Colour between(const Colour& a, const Colour& b, float k) { return {mix(a.r, b.r
 // picks other shapes.
 class Painting {
 public:
-    Painting(float width, float height, float scale, uint32_t seed)
+    Painting(float width, float height, float scale, uint32_t seed)  // as many pixels as a Sheet of that size
         : width(std::max(1, toInt(std::ceil(width * scale - 0.01f)))), height(std::max(1, toInt(std::ceil(height * scale - 0.01f)))), scale(scale), random(seed) {}
 
     struct Stop { float at; std::string_view colour; };  // at: share of the height, from the top
@@ -180,16 +180,6 @@ public:
             if (band < 0.004f) return;
             drift.row(row, k.data());
             for (size_t x = 0; x < k.size(); ++x) to.mixIn(x, white, clamp((k[x] - 0.30f) * 2.2f, 0.0f, 1.0f) * band);
-        });
-    }
-
-    // Patches of a neighbouring tone, some stepX by stepY large, where the noise (0..1) is above `from`. The larger `hard`, the
-    // sharper their edges.
-    void wash(float stepX, float stepY, float from, float hard, std::string_view colour, float alpha) {
-        const Noise patches(width, height, stepX * scale, stepY * scale, 5, random);
-        layers.push_back([=, tone = hex(colour), k = std::vector<float>(size_t(width))](int y, Row& row) mutable {
-            patches.row(y, k.data());
-            for (size_t x = 0; x < k.size(); ++x) row.mixIn(x, tone, clamp((k[x] - from) * hard, 0.0f, 1.0f) * alpha);
         });
     }
 
@@ -277,21 +267,7 @@ Pixels gardenLandscape(float scale) {
     return all.done();
 }
 
-// ---- Floors and paper --------------------------------------------------------------------------------------------------
-
-Pixels battleFloor(float w, float h, float scale, uint32_t seed) {
-    struct Ground { std::string_view tone, shade, light; };  // all of one middle brightness: figures stand out on each
-    static constexpr Ground kGrounds[] = {{"#8FAE9C", "#6E9488", "#BCC9A8"}, {"#A9A58C", "#8A8A74", "#C9BFA0"}, {"#8FA9B4", "#6E8C9C", "#B8C8CC"},
-                                          {"#A39AAE", "#857C96", "#C0B4C0"}, {"#AE9C8C", "#907C70", "#CCB8A0"}, {"#86AAA6", "#648C8C", "#AEC8BC"},
-                                          {"#9CAC88", "#7C9070", "#C0C8A0"}, {"#A8949A", "#8A767E", "#C8B0AC"}};
-    const Ground& ground = kGrounds[seed % std::size(kGrounds)];
-    Painting all(w, h, scale, seed + 3);
-    all.sky({{0, ground.tone}, {1, ground.tone}});
-    all.wash(340, 240, 0.46f, 4, ground.shade, 0.55f);
-    all.wash(260, 170, 0.52f, 5, ground.light, 0.55f);
-    all.wash(14, 9, 0, 1, ground.shade, 0.06f);
-    return all.done();
-}
+// ---- Paper -------------------------------------------------------------------------------------------------------------
 
 void grain(Pixels& on, Rect where, float scale) {
     constexpr float kStrength = 0.07f;                 // how much darker or lighter, as a share
@@ -309,27 +285,6 @@ void grain(Pixels& on, Rect where, float scale) {
             const float k = 1 - kStrength + 2 * kStrength * (a[size_t(x)] * 0.6f + b[size_t(x)] * 0.4f);
             for (int c = 0; c < 3; ++c) to[c] = uint8_t(std::min(255.0f, float(to[c]) * k + 0.5f));
         }
-    }
-}
-
-void floorMarks(Sheet& on, uint32_t seed) {
-    Random random(seed + 5);
-    const int count = toInt(on.width * on.height / 16000);
-    for (int i = 0; i < count; ++i) {
-        const float x0 = random.real(0, on.width), y0 = random.real(0, on.height), s = random.real(0.6f, 1.3f);
-        const double kind = random.unit();
-        for (const float x : {x0 - on.width, x0, x0 + on.width})
-            for (const float y : {y0 - on.height, y0, y0 + on.height}) {  // what stands out on one side comes in on the other
-                if (x < -70 || y < -40 || x > on.width + 70 || y > on.height + 40) continue;
-                if (kind < 0.6)                        // grass, else a stone, else a crack
-                    on.shape(path("M", x - 9 * s, y, "q", 3 * s, -9 * s, s, -15 * s, "q", 7 * s, 6 * s, 8 * s, 14 * s, "q", 2 * s, -12 * s, 9 * s, -17 * s,
-                                  "q", 3 * s, 9 * s, -3 * s, 18 * s, "z"), {.fill = "#2E6454", .alpha = 0.32f});
-                else if (kind < 0.85) {
-                    on.oval(x, y + 4 * s, 13 * s, 6 * s, {.fill = "#1E4640", .alpha = 0.25f});
-                    on.shape(path("M", x - 12 * s, y + 3 * s, "q", 2 * s, -12 * s, 12 * s, -11 * s, "q", 12 * s, s, 13 * s, 11 * s, "z"), {.fill = "#C4D0C8", .alpha = 0.5f});
-                } else
-                    on.shape(path("M", x, y, "l", 22 * s, 8 * s, "l", 16 * s, -5 * s, "l", 20 * s, 10 * s), {.stroke = "#2E5E50", .line = 2.5f, .alpha = 0.3f});
-            }
     }
 }
 

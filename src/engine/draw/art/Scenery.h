@@ -1,15 +1,12 @@
 #pragma once
 #include "engine/draw/art/Sheet.h"
 
-// Grounds made by noise, the same for the same seed: ink landscapes, battle floors, paper grain.
+// Grounds made by noise, the same for the same seed: ink landscapes, paper grain.
 // Sizes in canvas units; `scale` = pixels a unit. The seed picks the colours and the shapes.
 namespace art {
 
 Pixels landscape(float width, float height, float scale, uint32_t seed);      // for cards and maps
-Pixels battleFloor(float width, float height, float scale, uint32_t seed);    // its edges meet when it is laid side by side
 void grain(Pixels& on, Rect where, float scale);                              // paper fibres
-
-void floorMarks(Sheet& on, uint32_t seed);                                    // grass, stones and cracks; they, too, go on at the opposite edge
 
 // Scenery is soft: finer than one pixel a unit shows nothing more.
 inline float sceneryDensity() { return std::min(1.0f, Art::density.load()); }
@@ -18,7 +15,7 @@ inline float sceneryDensity() { return std::min(1.0f, Art::density.load()); }
 constexpr float kBackWidth = 1600, kBackHeight = 720;
 Pixels homeLandscape(float scale, uint32_t seed);  // the wide evening behind the hub; 0 = the usual one
 void homeForeground(Sheet& on, uint32_t seed);     // the ledge the heroes stand on; seed as for homeLandscape()
-void cranes(Sheet& on);                            // in the sky over it, where no buttons are
+void cranes(Sheet& on);                            // in the sky over it; left out at home, where buttons are
 Pixels gardenLandscape(float scale);               // pale, seen through the gate of the hall
 void hall(Sheet& on);                              // a room around a moon gate
 
