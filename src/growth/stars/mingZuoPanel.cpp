@@ -11,7 +11,7 @@ using std::to_string;
 namespace {
 
 constexpr int kPoints = 8;                             // the most that a hero has
-constexpr int kTileHero = 15;                          // finds tiles; his choices of perks wait for a button, unless the switch on this screen is on
+constexpr int kTileHero = 15;                          // finds tiles; his perks wait for a button, unless the switch here is on
 constexpr Vec2 kLayouts[2][kPoints] = {                // where the points stand
     {{51, 256}, {-85, 78}, {64, -135}, {271, -26}, {192, 170}, {413, 156}, {483, -52}, {483, -208}},
     {{-34, -153}, {-85, 78}, {66, 246}, {259, 118}, {157, -16}, {300, -176}, {518, -128}, {484, 93}}};  // of advanced forms
