@@ -1,8 +1,8 @@
 #include "equipment/Titles.h"
 #include "config/ItemKind.h"
 #include "core/SceneHelper.h"
+#include "core/widgets/Lists.h"
 #include "core/widgets/WearButton.h"
-#include "equipment/zhuangBeiPanel.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/HeldForGood.h"
@@ -56,8 +56,7 @@ struct chenghaoPanel : Component {
 
     void freshChengHao() {
         listContent->fill<chenghaoRander>(heldTitles(), [this](chenghaoRander& cell, int title) { cell.Init(title, object()); });
-        // None above: the panel was opened alone.
-        if (zhuangBeiPanel* equipment = object().getAbove<zhuangBeiPanel>()) equipment->showChengHao();
+        object().sendUp("showChengHao");               // the equipment screen, in which it lies
     }
 };
 

@@ -57,7 +57,7 @@ void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
     setState(base, result);
 }
 
-// Drops materials kept inside a piece whose row is gone: dismantling would bring them back into the store.
+// Drops the two materials of a merge when the row of either is gone: dismantling would bring them back into the store.
 void keepKnownParts(zhuangbeiLV& piece) {
     keepIf(piece.dicHeCheng, [](int, List<Piece>& parts) {
         for (const Piece& part : parts) keepKnownParts(*part);
@@ -67,7 +67,7 @@ void keepKnownParts(zhuangbeiLV& piece) {
 const SaveRule<GameRuning> knownParts([](GameRuning& player) {
     for (const auto& [id, pieces] : player.dicZhuangBei)
         for (const auto& [onlyid, piece] : pieces)
-            if (piece) bound(piece->quality, 1, kBestQuality), keepKnownParts(*piece);
+            if (piece) keepKnownParts(*piece);
 });
 
 }  // namespace

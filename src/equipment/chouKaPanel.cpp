@@ -65,6 +65,7 @@ struct chouKaPanel : Component {
         txtNextVouchers->shows([]() -> std::string {
             const List<int> coming = vouchersToCome();
             if (coming.empty()) return "";
+            // There is always a double one to come: the day's last advert brings two.
             const std::string now = "本次可得" + std::to_string(coming[0]) + "张";
             return coming[0] > 1 ? now : now + "，再看" + std::to_string(coming.indexOf(2)) + "次后可得双份";
         });

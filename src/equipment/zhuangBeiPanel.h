@@ -13,15 +13,15 @@ struct SwordOnScreen {
 class zhuangBeiPanel : public Component {
 public:
     enum SortType { sort_lv = 1, sort_quality, sort_postion };
-    static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);  // all that the player owns, the best first
+    static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);  // all that the player owns, the highest first
     static inline bool swordForged = false;            // a sword was made since the screen was last open: it opens at the swords
 
     Ref<ListView> listContent;
     Ref<Object> listCaiLiao, UIHeroParent;             // materials of upgrades; where the hero stands
     List<Ref<Object>> imgPostionList;                  // hold the worn cells: slots 1 to 4, the rune stone, the sword
     Ref<Text> allMainAttr1, allMainAttr2;              // attack and hit points of all that is worn
-    Ref<Button> btnSort, btnOneKeyHeCheng, chengHaoParent;
-    Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // the place of the title worn; the panel of all titles; the view of one piece
+    Ref<Button> btnSort, btnOneKeyHeCheng, chengHaoParent;  // chengHaoParent: the title worn; a tap opens chenghaoPanel
+    Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // that title's place, there once he has any; the panel of all titles; the view of one piece
     FIELDS(listContent, listCaiLiao, UIHeroParent, imgPostionList, allMainAttr1, allMainAttr2, btnSort, btnOneKeyHeCheng,
            chengHaoParent, chenghaoBG, chenghaoPanel, imgTips)
 
@@ -33,6 +33,7 @@ public:
     static void messages(auto&& on) {
         on("openedBy", &zhuangBeiPanel::openedBy);
         on("showAllZhuangBei", &zhuangBeiPanel::showAllZhuangBei);
+        on("showChengHao", &zhuangBeiPanel::showChengHao);
         on("showEquipTipsOnEquipPanel", &zhuangBeiPanel::showEquipTipsOnEquipPanel);
         on("showFeiJianInfo", &zhuangBeiPanel::showFeiJianInfo);
     }

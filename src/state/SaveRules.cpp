@@ -126,7 +126,7 @@ void equipment(GameRuning& game) {
         const zhuangbei& row = SD::zhuangbei_Dic.at(id);
         const List<int> caps = Helper::getSplitArray(row.lvLimit);
         keepIf(pieces, [&](int, auto& piece) {
-            return piece->id == id && bound(piece->lv, 0, caps[caps.count() - 1]) && bound(piece->quality, 0, levelsOf(row.upgradeQualityAttr) + 1);  // quality 1 has no entry
+            return piece->id == id && bound(piece->lv, 0, caps[caps.count() - 1]) && bound(piece->quality, 1, levelsOf(row.upgradeQualityAttr) + 1);  // quality 1 has no entry
         });
         return true;
     });

@@ -2,6 +2,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/SpiritRules.h"
+#include "equipment/zhuangBeiRander.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 
@@ -85,13 +86,19 @@ TEST_F(Spirits, ATransformedSpiritGrowsUnderItsNewName) {
     EXPECT_NE(nameOf(*spirit), rowOf(*spirit).name);
 }
 
-TEST_F(Spirits, ARingHoldsOneSpirit) {
+TEST_F(Spirits, ARingHoldsOneSpiritAndShowsIt) {
     provideRewards("980:2,6:200");
     addZhuangBei(4001, 3, 1, 1);
     const Spirit first = recruit(), second = recruit();
     const int ring = freeRings().front()->onlyid;
     EXPECT_TRUE(resonate(*first, ring));
     EXPECT_FALSE(resonate(*second, ring));
+
+    first->isHuaXingSuccess = 1;
+    first->skinId = SD::QLSkin_dic.keys()[0];
+    zhuangBeiRander& cell = addCell("ZhuangBeiRander", *openScreen("zhuangBeiPanel")).need<zhuangBeiRander>();
+    cell.init(ZhuangBeiCtrl::getZhuangBeiLv(ring));
+    EXPECT_EQ(cell.imgQiLingIcon->picture.name(), headOf(*first)) << "in its new form";
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ class DropTarget : public Component {};
 class Draggable : public Component {
 public:
     Ref<Object> layer;                                 // its parent while carried and after a drop; none = it keeps its own
-    std::function<bool(DropTarget* under)> accepts;    // may also snap it; unset = any target will do
+    std::function<bool(DropTarget* under)> accepts;    // under: null beside all targets. May also snap it; unset = any target will do
     Event<> lifted, moved;
     Event<bool> dropped;                               // whether it was accepted
 

@@ -1,5 +1,6 @@
 #include "engine/ui/Ground.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/art/Surfaces.h"
 #include "engine/ui/Controls.h"
 
 namespace {
@@ -30,7 +31,7 @@ Colour withLightness(const Colour& colour, float lightness) {
 
 Ground groundOf(const Object& object) {
     if (const Button* button = object.get<Button>(); button && !button->surface.empty())
-        return button->surface == "paper" || button->surface == "gold" ? Ground::Paper : Ground::Vivid;
+        return art::buttonColours(button->surface).inkWords ? Ground::Paper : Ground::Vivid;
     const Image* image = object.get<Image>();
     return image && image->enabled() ? groundOf(image->picture) : Ground::Scenery;
 }

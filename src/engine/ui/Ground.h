@@ -7,8 +7,8 @@ class Object;
 enum class Ground : uint8_t { Scenery, Paper, Ink, Vivid };  // Vivid: jade and the like, where light words want a rim
 Ground groundOf(const Picture& picture);               // Scenery: not a panel
 Ground groundUnder(const Object& object);              // of the nearest panel behind it
-bool isBackdrop(const Picture& picture);               // a panel or any large picture: presses do not go through it
-bool isScenery(const Picture& picture);                // keeps its ratio: what the place can't hold is cut off
+bool isBackdrop(const Picture& picture);               // a panel or any large picture. Shown large, it keeps presses from what lies behind
+bool isScenery(const Picture& picture);                // a wide backdrop that is no panel. It keeps its ratio: what the place can't hold is cut off
 
 // Keeps the hue of a colour that comes with a text and changes its lightness until it can be read.
 Colour legible(Colour colour, Ground ground);

@@ -111,7 +111,6 @@ std::vector<Touching> under;           // by order of pressing
 std::vector<Happening> coming;         // for the next frame
 List<TouchPoint> told;                 // what touches() returns
 Vec2 mouse{-1, -1};                    // pixels; below 0: not seen yet
-Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;       // notches of the wheel: for the next frame, of this one
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
@@ -268,21 +267,10 @@ void release(Touching& touch) {
     control.lift(local, over);
 }
 
-void hover() {
-    Object* hit = mouse.x < 0 ? nullptr : coverAt(mouse);
-    DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
-    if (hovered == area) return;
-    const Ref<DragArea> before = std::exchange(hovered, area);
-    if (before) before->hovered.raise(false);
-    if (hovered) hovered->hovered.raise(true);
-}
-
-// Takes in what came since the last frame; true: the mouse moved. A touch tells one beginning or end a frame: what comes
-// after it waits for the next.
-bool takeIn() {
+// Takes in what came since the last frame. A touch tells one beginning or end a frame: what comes after it waits for the next.
+void takeIn() {
     using Phase = TouchPoint::Phase;
     std::vector<Happening> later;
-    bool mouseMoved = false;
     for (const Happening& one : std::exchange(coming, {})) {
         Touching* touch = find(one.id);
         const bool waits = std::any_of(later.begin(), later.end(), [&](const Happening& h) { return h.id == one.id; });
@@ -290,7 +278,7 @@ bool takeIn() {
             later.push_back(one);
             continue;
         }
-        if (one.id == 0 && one.kind != Happening::Release) mouseMoved = true, mouse = one.at;
+        if (one.id == 0 && one.kind != Happening::Release) mouse = one.at;
         if (one.kind == Happening::Press && !touch) {
             Touching& begun = under.emplace_back();
             begun.point.id = one.id;
@@ -304,7 +292,6 @@ bool takeIn() {
         }
     }
     coming = std::move(later);
-    return mouseMoved;
 }
 
 // Handlers may press, release or clear from code: walk by number.
@@ -329,7 +316,7 @@ void rollUnderMouse() {
     rolledNow = std::exchange(rolled, 0);
     if (rolledNow == 0) return;
     for (Object* at = coverAt(mouse); at; at = at->parent())
-        if (Scroll* scroll = at->get<Scroll>(); scroll && (scroll->moves(false) || scroll->moves(true))) return scroll->wheel(rolledNow);
+        if (Scroll* scroll = at->get<Scroll>(); scroll && scroll->enabled() && (scroll->moves(false) || scroll->moves(true))) return scroll->wheel(rolledNow);
 }
 
 }  // namespace
@@ -372,7 +359,6 @@ void Pointer::clear() {
     ::under.clear();
     coming.clear();
     told.clear();
-    hovered = nullptr;
     keys.clear();
     mouse = {-1, -1};
     rolled = rolledNow = 0;
@@ -383,12 +369,11 @@ void Pointer::frame() {
     constexpr float kLongestFrame = 0.05f;  // s
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
-    const bool mouseMoved = takeIn();
+    takeIn();
     lastTap.seconds += std::min(Time::realDelta(), kLongestFrame);
     if (Time::frames() % kFramesToNotice == 0) noticeFront();
     tellControls();
     if (!::under.empty()) front.window = frontWindow();  // what opens while a finger is down, the player has opened
-    if (mouseMoved) hover();
     rollUnderMouse();
     told.clear();
     for (const Touching& touch : ::under) told.add(touch.point);

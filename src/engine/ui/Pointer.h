@@ -19,7 +19,6 @@ public:
     static constexpr float kDragFrom = 10;             // canvas units; nearer is a tap
     Event<Vec2> begun, dragged, ended;                 // begun: where it was pressed; dragged: in each frame in which the finger moved
     Event<> tapped;                                    // after `ended`, when the finger was not dragged
-    Event<bool> hovered;                               // true: the mouse came; false: it went
     bool winsOverScroll = true;                        // else a list around it gets what clearly runs along it
     float from = kDragFrom;
     FIELDS(winsOverScroll, from)
@@ -45,7 +44,7 @@ public:
     static void settle();
     static void frame();                               // tells the controls; the loop calls it before the steps, once there is a canvas
 
-    // While a control is told of a press, it may pass that on to one of those that it covers.
+    // While a control is told of a press, it may pass that on to one of those that it covers. It hears no more of it itself.
     static void passTo(Object& target);
     // Why a control can't be tapped just now: "hidden", "off the screen", "covered by ...", "not pressable"; "" when it can.
     static std::string refusal(Control& control);
