@@ -294,21 +294,14 @@ void takeIn() {
     coming = std::move(later);
 }
 
-// Handlers may press, release or clear from code: walk by number.
 void tellControls() {
     using Phase = TouchPoint::Phase;
-    std::vector<int> ids;
-    for (const Touching& touch : under) ids.push_back(touch.point.id);
-    for (const int id : ids) {
-        Touching* touch = find(id);
-        if (!touch) continue;
-        if (!stillThere(touch->pressed)) touch->pressed = nullptr;
-        if (touch->point.phase == Phase::Began) press(*touch);
-        else if (touch->point.phase == Phase::Ended) release(*touch);
-        else drag(*touch);
-        touch = find(id);
-        if (touch && touch->point.phase != Phase::Ended && stillThere(touch->pressed))
-            touch->pressed->hold(localPoint(touch->pressed->object(), touch->point.at));
+    for (Touching& touch : under) {
+        if (!stillThere(touch.pressed)) touch.pressed = nullptr;
+        if (touch.point.phase == Phase::Began) press(touch);
+        else if (touch.point.phase == Phase::Ended) release(touch);
+        else drag(touch);
+        if (touch.point.phase != Phase::Ended && stillThere(touch.pressed)) touch.pressed->hold(localPoint(touch.pressed->object(), touch.point.at));
     }
 }
 
