@@ -96,10 +96,10 @@ struct UI_GuildActiveAttack : Component {
         panel_info->object().activate(false);
         InitRankInfo(true);
         InitStageInfo({});                             // no points until the server has told the fates
+        tellUnheard("正在查询……");
         const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); };
         const auto show = onData<GuildActiveAllStageInfo>([this](const auto& all) { tellUnheard(""), InitStageInfo(all.fates); });
         askUntilHeard(*this, "fates", ask, show, [this] { tellUnheard(kNoServer); });
-        tellUnheard("正在查询……");
     }
     void tellUnheard(const std::string& words) {       // where the points will stand
         unheard->activate(!words.empty());

@@ -123,10 +123,12 @@ struct UI_GuildActive : GuildScreen<> {
         panel_win->activate(reward.rank == 1);
         panel_lose->activate(reward.rank != 1);
         UpdateRewardInfo(*root_reward, reward.rewards);
+        // Without the rank: the panels just shown tell it.
         topItem->Init({.fateID = reward.fateID, .fateName = reward.rewardTypeName, .fateBossImgID = reward.fateBossImgID});
     }
 
-    // The next round may be on already, so the phase is asked for again.
+    // The next round may be on already, so the phase is asked for again. While no answer comes the reward stays, and a
+    // tap on it makes the game try sooner.
     void OnClickGetReward() {
         if (claiming.refuses() || !hunt().pendingReward) return;
         claimed.ask(MyWebRequest::GuildActiveGetReward(hunt().pendingReward->roundID), claiming.until(*this, [this](const std::string&) {

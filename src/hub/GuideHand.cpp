@@ -24,7 +24,7 @@ void GuideHand::lead(std::string_view wanted) {
     if (Button* first = dynamic_cast<Button*>(inReach(text::split(way, ',')[0]))) first->tap();
 }
 
-int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? stageWith(nextLead(!asked).herbs) : 0; }
+int GuideHand::wantedStage() const { return stageWith(nextLead(!asked).herbs); }
 
 void GuideHand::shown() { looksAt = Time::real() + kEvery; }  // by then home is laid out
 
@@ -91,7 +91,7 @@ Control* GuideHand::nextStep() {
 static Rect inner(const Rect& all, float margin) { return {all.x + margin, all.y + margin, all.width - 2 * margin, all.height - 2 * margin}; }
 
 bool GuideHand::hidesWords() const {
-    constexpr float kSwings = 6;       // up and down
+    constexpr float kSwings = 6;       // at most, up and down; across it swings further, and may touch words in passing
     if (!target) return false;
     const Rect picture = inner(rectOf(*hand->object().find("hand")), -kSwings);
     const Control* window = frontWindow();

@@ -6,7 +6,8 @@
 class Component;
 class heroUI;
 
-// Some buttons ask that the player owns the chosen treasure and hero. The gate is the one that is asked for first.
+// Some buttons ask that the player owns the chosen treasure and hero. The gate is the one that is asked for first. As agreed, only
+// Treasure also shakes the button that buys what is missing.
 enum class Gate : uint8_t { None, Treasure, Hero };
 
 // A button of the home screen, by the name of its node: when it is there, and what a tap does.

@@ -72,7 +72,7 @@ void DuiHuanMaPanel::redeem() {
     redeemed.ask(MyWebRequest::PostDuiHuanMa(code), PendingCall().until(*this, [this](const std::string& reply) {
         btnDuiHuanMaOk->pressable = true;
         if (readDuiHuanMa(reply).kind != Answer::Kind::Refused) object().activate(false);
-    }));
+    }, [this] { btnDuiHuanMaOk->pressable = true; }));
 }
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------

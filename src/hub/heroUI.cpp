@@ -359,7 +359,8 @@ void heroUI::showSkillList() {
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
-    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);  // a natal treasure is taken at once
+    // As agreed, a natal treasure is taken each time, whatever he has chosen before.
+    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);
 }
 
 void heroUI::selectSkill(int id) {

@@ -6,6 +6,7 @@
 #include "engine/net/Http.h"
 #include "core/widgets/Screens.h"
 #include "online/login/panelCloud.h"
+#include "online/web/Asking.h"
 #include "online/web/Deal.h"
 #include "support/Recorder.h"
 #include "state/Saves.h"
@@ -349,6 +350,18 @@ TEST_F(PanelsTest, ADrawnLetterIsClaimedAndHoldsTheOnePrize) {
         tap(panel, "btnClose");
         EXPECT_EQ(panel.findBelow("mail3")->find("ImageGot")->need<Image>().picture.name(), "img_qiandao_yilingqu");
     }
+}
+
+TEST_F(PanelsTest, AnotherCodeCanBeTriedWhileOneHasNoAnswer) {
+    server.answers(502, "");
+    Object& box = *openScreen("PanelDuiHuanMa");
+    box.findBelow("txtInputDuiHuanMa")->need<Input>().set("青云直上");
+    tap(box, "btnDuiHuanMaOk");
+    const Button& redeems = box.findBelow("btnDuiHuanMaOk")->need<Button>();
+    EXPECT_FALSE(redeems.pressable);
+    pass(kBadLineAfter + 1);
+    EXPECT_TRUE(redeems.pressable);
+    EXPECT_TRUE(box.shown());
 }
 
 TEST_F(LoginFixture, TheLoginScreensOwnRedeemButtonIsHiddenAndOpensTheBox) {
