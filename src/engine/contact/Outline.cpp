@@ -156,6 +156,7 @@ Vec2 wayOut(const Outline& mover, const Outline& wall) {
             }
             float depth = -1e18f;
             for (int p = 0; p < mover.count; ++p) depth = std::max(depth, (a - mover.point(p)).dot(out) + round);
+            if (!touchedOnly && depth <= 0) continue;  // in a wall with bends, the line of a side that it is already beyond
             if (depth < least) least = depth, best = out * depth;
         }
         if (least < 1e18f) break;

@@ -33,7 +33,7 @@ struct Outline {
     int edges() const { return count > 2 ? count : count - 1; }
     Rect bounds() const { return {centre.x - reach.x, centre.y - reach.y, 2 * reach.x, 2 * reach.y}; }
 
-    // With a radius of 0 it is a point, which others can overlap.
+    // With a radius of 0 it is a point, which others can overlap: leave out circles that Circle::placed() gave none.
     static Outline circle(const Circle& c) { return {1, c.radius, c.centre, {c.radius, c.radius}, {c.centre}}; }
     static Outline box(Vec2 centre, Vec2 halfRight, Vec2 halfUp);  // from its middle to two of its sides
 

@@ -197,7 +197,6 @@ void JsonWriter::real(Number number) {
 }
 
 void JsonWriter::value(int64_t whole) { separate(); digits(whole); }
-void JsonWriter::value(uint64_t whole) { separate(); digits(whole); }
 void JsonWriter::value(float number) { real(number); }
 void JsonWriter::value(double number) { real(number); }
 void JsonWriter::value(std::string_view text) { separate(); quoted(text); }

@@ -59,7 +59,6 @@ public:
     void null() { separate(); put("null"); }
     void value(bool truth) { separate(); put(truth ? "true" : "false"); }
     void value(int64_t whole);
-    void value(uint64_t whole);
     void value(float number);   // shortest text that reads back as the same number, whole ones as "1.0"; not finite = null
     void value(double number);
     void value(std::string_view text);

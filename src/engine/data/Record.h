@@ -85,8 +85,10 @@ void read(JsonNode node, T& value) {
             }
         });
     } else if constexpr (IsOptional<T>::value) {
-        if (node.isNull()) value.reset();
-        else read(node, value.emplace());
+        if (node.isNull()) return value.reset();
+        T some{};
+        read(node, some.emplace());
+        value = std::move(some);       // only now: what is left out stays as it was made
     } else if constexpr (IsList<T>::value) {
         value.clear();
         if (node.isNull()) return;

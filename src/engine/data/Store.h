@@ -16,7 +16,8 @@ public:
     // `seal` runs on the writer thread, e.g. to encipher; what did not change since the last time is not written.
     void put(const std::string& name, std::string content, std::function<std::string(std::string)> seal = {});
     void remove(const std::string& name);
-    // What the file holds, or will hold once the writer is done. None when there is no such file.
+    // What the file holds, or will hold once the writer is done. None when there is no such file, or when the disk can't give
+    // it: then it is renamed to "name.bad".
     std::optional<std::string> get(const std::string& name);
     bool has(const std::string& name);
     void copyAside(const std::string& name);           // a file that is not sound: kept as "name.bad", "name.bad2", ...

@@ -476,7 +476,7 @@ Vec2 Batch::measure(std::string_view text, const TextStyle& style) {
 
 namespace {
 
-// Letters are drawn at a few sizes only: while something grows or shrinks, the nearest size above is scaled.
+// Letters are drawn at a few sizes only: while something grows or shrinks, the nearest size above, or one up to 3% below, is scaled.
 float letterScale(float wanted) {
     // 0.88 is for what always stands at that size or at 0.9, as the rewards in a row: scaled down from 1 it would blur.
     static constexpr float kSteps[] = {0.125f, 0.25f, 0.35f, 0.5f, 0.595f, 0.707f, 0.84f, 0.88f, 1, 1.19f, 1.414f, 1.68f, 2, 2.83f, 4};

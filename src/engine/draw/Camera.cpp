@@ -1,4 +1,5 @@
 #include "engine/draw/Camera.h"
+#include "engine/contact/Outline.h"
 #include "engine/draw/Batch.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
@@ -10,26 +11,6 @@ namespace {
 constexpr float kMostShake = 0.5f;  // world units; what asks for more would lose the hero from sight
 
 List<Camera*> cameras;              // shown ones: of several, the one shown last is the main one
-
-bool inside(const List<Vec2>& polygon, Vec2 p) {
-    bool in = false;
-    for (size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
-        const Vec2 a = polygon.data()[i], b = polygon.data()[j];  // data(): without the check of []
-        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) in = !in;
-    }
-    return in;
-}
-
-Vec2 nearest(const List<Vec2>& polygon, Vec2 p) {
-    Vec2 best = p;
-    float least = INFINITY;
-    for (size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
-        const Vec2 a = polygon.data()[j], side = polygon.data()[i] - a;
-        const Vec2 on = a + side * clamp((p - a).dot(side) / std::max(side.squared(), 1e-9f), 0.f, 1.f);
-        if (const float far = (on - p).squared(); far < least) least = far, best = on;
-    }
-    return best;
-}
 
 // The nearest middle from which a view of that size shows nothing outside; the bounds' own where it can't be helped.
 Vec2 kept(Vec2 middle, Vec2 half, const List<Vec2>& bounds) {
@@ -43,11 +24,12 @@ Vec2 kept(Vec2 middle, Vec2 half, const List<Vec2>& bounds) {
     };
     middle = {fit(middle.x, half.x, low.x, high.x), fit(middle.y, half.y, low.y, high.y)};
     if (high.x - low.x <= 2 * half.x || high.y - low.y <= 2 * half.y) return middle;
+    const Outline shape{.count = bounds.count(), .more = bounds.data()};
     for (int round = 0; round < 16; ++round) {  // slanted sides: the corner that stands out most draws the view back
         Vec2 push;
         for (const Vec2 way : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
-            const Vec2 corner = middle + half * way, back = nearest(bounds, corner) - corner;
-            if (back.squared() > push.squared() + 1e-6f && !inside(bounds, corner)) push = back;
+            const Vec2 corner = middle + half * way, back = shape.nearestOfCore(corner) - corner;
+            if (back.squared() > push.squared() + 1e-6f && !shape.coreHolds(corner)) push = back;
         }
         if (push == Vec2{}) break;
         middle += push;

@@ -187,6 +187,8 @@ Rect Trail::extent() const { return boxOf(marks, width, &Mark::at); }
 
 // ---- Particles
 
+static float scaleOf(const Object& object) { return std::sqrt(std::fabs(object.world().determinant())); }
+
 void Particles::shown() {
     Drawable::shown();
     play();
@@ -214,7 +216,7 @@ void Particles::frame() {
 void Particles::draw(Batch& batch) {
     if (!Pictures::ready(picture)) return;
     const Vec2 whole = picture.size();
-    const float scale = std::sqrt(std::fabs(object().world().determinant()));
+    const float scale = scaleOf(object());
     Paint own = paint;
     for (const Spark& spark : live) {
         const float k = spark.age / spark.life, width = mix(size, sizeEnd, k) * scale;
@@ -223,5 +225,5 @@ void Particles::draw(Batch& batch) {
     }
 }
 
-// A whole width around each, not a half: they may be scaled.
-Rect Particles::extent() const { return boxOf(live, std::max(size, sizeEnd), &Spark::at); }
+// A whole width around each, not a half: the picture may be higher than wide.
+Rect Particles::extent() const { return boxOf(live, std::max(size, sizeEnd) * scaleOf(object()), &Spark::at); }

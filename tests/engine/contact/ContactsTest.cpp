@@ -460,4 +460,10 @@ TEST(Outline, WhoJustTouchesARoundWallStaysWhereHeIs) {
     EXPECT_EQ(wayOut(Outline::circle({{1, 0}, 0.5f}), Outline::circle({{0, 0}, 0.5f})), Vec2());
 }
 
+TEST(Outline, WhoIsDeepInAWallWithABendComesOut) {
+    const Vec2 hook[] = {{0, 0}, {4, 0}, {4, 4}, {3, 4}, {3, 1}, {0, 1}};  // bends inwards at 3, 1
+    const Outline wall{.count = 6, .more = hook};
+    EXPECT_EQ(wayOut(Outline::circle({{3.375f, 3}, 0.25f}), wall), (Vec2{-0.625f, 0}));
+}
+
 }  // namespace

@@ -77,7 +77,6 @@ TEST(Record, ASalvageLeavesOutOnlyWhatIsOfAWrongKind) {
         const record::Salvage allThatFits;
         Player left{.name = "a", .damage = 2.5, .seen = 7, .rank = Grade::High, .titles = {"b", "c"}, .counts = {{"x", 5}, {"z", 1}}};
         left.gear[Grade::Low].share = 2;
-        left.guild = "";
         EXPECT_EQ(fromJson<Player>(text, "player"), left);
         EXPECT_THROW(fromJson<Player>("[]", "player"), Failure);
     }
