@@ -69,6 +69,14 @@ TEST_F(CopyMap, YesterdaysBossesDoNotCountToday) {
     EXPECT_EQ(myPlayerPrefs::GetInt("todayFightTimes_copymap1"), 1);
 }
 
+TEST_F(CopyMap, AFightOverMidnightIsNotCountedWithThoseOfAnEarlierDay) {
+    SD::bossfuben_reward_Dic[9] = {.id = 9, .reward_6 = "2:10"};
+    end(9, true), end(9, true);
+    Clock::advance(2 * 24 * 3600);
+    game.enterCopyMapTick = Clock::utcNow() - 24 * 3600 * 1000.0;
+    EXPECT_EQ(paid(end(9, true)), "2:10");
+}
+
 TEST_F(CopyMap, ALostBossPaysByTheBandOfItsDamage) {
     SD::bossfuben_reward_Dic[1] = {.id = 1, .stage_1 = "10,20", .reward_1 = "1:1", .stage_2 = "21,30", .reward_2 = "1:2"};
     EXPECT_EQ(paid(end(1, false, 20)), "1:1");
@@ -106,6 +114,15 @@ TEST_F(CopyMap, AVariantLeftOverFromAnotherModeLosesNoFightThatWasBrokenOff) {
         BattleSoFar left{.copymapid = copy, .fightSceneId = 50, .damage = 1e9};
         fitToRules(left);
         EXPECT_EQ(left.copymapid == copy, kept) << copy;
+    }
+}
+
+TEST_F(CopyMap, ABattleThatWasBrokenOffCountsItsMinutesOnlyWhereItsResultWould) {
+    for (const auto& [copy, minutes] : {std::pair{403, 0}, std::pair{970, 2}}) {  // a soaring trial, the dragon
+        const int before = getTodayDoNum(game, DayCounter::BattleMinutes);
+        keepBattle({.stage = copy, .copymapid = copy, .fightSceneId = 1, .seconds = 130, .isBossDie = true, .damage = 10, .bossMaxHP = 10, .at = Clock::utcNow()});
+        settleBrokenOff(game);
+        EXPECT_EQ(getTodayDoNum(game, DayCounter::BattleMinutes) - before, minutes) << copy;
     }
 }
 

@@ -49,7 +49,7 @@ void showPair(auto& tile, const std::string& pair) {    // "item:count"
     tile.init(goods.itemId, goods.itemCount);
 }
 
-// A level of the pass, with the rewards of the free and of the higher tier.
+// A level of the pass, with both its rewards. The second is the higher tier's, which the server gives to everybody.
 struct txzhengRander : Component {
     Ref<Text> level;
     Ref<txzItemRander> item1, item2;
@@ -157,8 +157,8 @@ struct tongXingZhen_UI : Component {
         txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/" + std::to_string(experienceOfADay()));
         slideLevelExp->set(full ? 1 : float(state.leftExp) / 100);
         slideTodayCanGetMaxExp->set(float(state.todayExp) / experienceOfADay());
-        list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {
-            cell.Init(*card, card->id <= taken.count() ? toInt(text::number(taken[card->id - 1]).value_or(0)) : 0, state.level);
+        list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this](txzhengRander& cell, const PassCard* card) {
+            cell.Init(*card, state.takenOf(card->id), state.level);
         });
     }
 
@@ -180,13 +180,11 @@ struct tongXingZhen_UI : Component {
     }
 
     List<ItemInfo> waiting() const {                   // what he can claim; while the server hasn't told, all that it could be
-        const List<std::string> taken = text::split(state.gotRewards, ',');
         List<ItemInfo> goods;
         for (const auto& [id, card] : SD::passCardDic) {
-            const int got = id <= taken.count() ? toInt(text::number(taken[id - 1]).value_or(0)) : 0;
-            if (known && id > state.level) continue;
-            if (got < 1) goods.add(Helper::AnalyzeReward(card.itemid1).front());
-            if (got < 2 && (state.buyType == 1 || !known)) goods.add(Helper::AnalyzeReward(card.itemid2).front());  // the higher tier's
+            if (state.takenOf(id) > 0 || (known && id > state.level)) continue;
+            goods.add(Helper::AnalyzeReward(card.itemid1).front());
+            if (state.buyType > 0 || !known) goods.add(Helper::AnalyzeReward(card.itemid2).front());
         }
         return goods;
     }

@@ -64,12 +64,12 @@ void keepFinds(GameRuning& game) {
 
 // ---- Boss copies
 
-// Counts this fight, and tells how many of boss copies there were today. The beasts' screen begins each day's count, but not all
-// fights start from there.
+// Counts this fight for the day on which it began, and tells how many of boss copies that day has had. The beasts' screen begins each
+// day's count, but not all fights start from there.
 int countFight(const GameRuning& game) {
-    const bool newDay = !isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"));
     const double began = game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds();
-    const int fights = (newDay && isToday(began) ? 0 : myPlayerPrefs::GetInt("todayFightTimes_copymap1")) + 1;
+    const bool newDay = OpenEvent::dayOf(myPlayerPrefs::GetDouble("lastEnterTick_copymap1")) != OpenEvent::dayOf(began);
+    const int fights = (newDay ? 0 : myPlayerPrefs::GetInt("todayFightTimes_copymap1")) + 1;
     myPlayerPrefs::SetInt("todayFightTimes_copymap1", fights);
     myPlayerPrefs::SetDouble("lastEnterTick_copymap1", began);
     return fights;
@@ -78,6 +78,7 @@ int countFight(const GameRuning& game) {
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;
+    // To the last digit, as agreed.
     report.damageLine = damageLine(end.taken() < 100 * kWan ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = countFight(game);
@@ -123,7 +124,7 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (end.copymapid == 0) return;                    // a battle that is no copy map
     const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
     if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
-    const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();
+    const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();  // as agreed, both must say so
     if (isIllusion) illusionBoss(game, end, *row, report);
     else dailyBoss(game, end, *row, report);
 }
@@ -168,7 +169,7 @@ std::string paidTomorrow(int event, const Dict<int, boss51RankAward>& awards) {
 
 // Keeps the day's best damage, in 亿, in the preference `key`; the one with "_TICK" behind tells the day.
 void bestOfTheDay(int event, const char* ranking, const std::string& key, const Dict<int, boss51RankAward>& awards, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr double kLeast = 0.3;                     // counted for any fight
+    constexpr double kLeast = 0.3;                     // 亿; as agreed any fight counts for so much
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, kLeast);
     const std::string written = text::format(value, "0.##");
     report.damageLine = damageLine(written + "亿");
@@ -350,6 +351,8 @@ static CopyMapReport settleLate(GameRuning& game, const BattleSoFar& left) {
         forgetSnapshot();
         return {.damageLine = (*own)(left)};
     }
+    if (isToday(left.at) && returnRoute(game, left.copymapid, left.isBossDie).countsMinutes)
+        addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
     CopyMapReport report = settleCopyMap(game, {.copymapid = left.copymapid, .isBossDie = left.isBossDie, .damage = left.damage,
                                                 .bossMaxHP = left.bossMaxHP, .seconds = left.seconds, .isOfEarlierDay = !isToday(left.at)});
     if (report.dropsDue)
@@ -361,7 +364,6 @@ void settleBrokenOff(GameRuning& game) {
     const BattleSoFar left = FileDataStorageHelper::LoadData<BattleSoFar>(BattleSoFar::saveString).value_or(BattleSoFar());
     if (left.stage == 0) return;
     const int chosen = game.selectStageID;
-    if (isToday(left.at)) addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
     recall(game, left);
     AnyDeal::doneAt = left.at;                         // an event may have ended since, and a day's one try is that day's
     const CopyMapReport report = settleLate(game, left);

@@ -40,7 +40,7 @@ void benmingCopyManager::Init(int layer) {
     copyId = std::max(1, layer);
     fight().benmingCopyScene = this;
     NatalBoard::current = (board = object().need<DefenceBoard>()).get();
-    fight().chSkillSys->enable(false);
+    fight().chSkillSys->enable(false);                 // its clock and talisman stone, too; its casts were held back before
     fight().chinfo->closeDamgeBox();
     if (fight().cv) fight().cv->target = viewCentre;
     showWall("wall_1");

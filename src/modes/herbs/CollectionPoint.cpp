@@ -314,7 +314,7 @@ private:
         }
         if (!one.alive() || !one.isAwake) co_return;
         rouse(*one.unit);
-        if (disguised) co_return;
+        if (disguised) co_return;                      // as agreed these wake no neighbours
         co_await seconds(0.6f);                        // its first steps wake the neighbours
         valley().object().eachBelow<EnemySpawnPoint>([&](EnemySpawnPoint& group) {
             for (int i = 0; i < group.monsters.count(); ++i)

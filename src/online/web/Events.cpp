@@ -37,12 +37,14 @@ static std::optional<T> first(std::string_view text) {
     return list->front();
 }
 
-int PassCardState::firstWaiting() const {
+int PassCardState::takenOf(int level) const {
     const auto taken = text::split(gotRewards, ',');
-    // The server pays both rewards of a level at once.
-    const auto isTaken = [&](int at) { return at < taken.count() && text::number(taken[at]).value_or(0) > 0; };
-    for (int at = 0; at < level; ++at)
-        if (!isTaken(at)) return at + 1;
+    return level <= taken.count() ? toInt(text::number(taken[level - 1]).value_or(0)) : 0;
+}
+
+int PassCardState::firstWaiting() const {
+    for (int at = 1; at <= level; ++at)
+        if (takenOf(at) < 1) return at;
     return 0;
 }
 

@@ -55,10 +55,11 @@ struct PassCardState {
     int level = 0;                     // the last that was reached
     int leftExp = 0;                   // experience towards the next, of 100
     int todayExp = 0;                  // earned today
-    int buyType = 0;                   // 1: the player also gets the second reward of each level
+    int buyType = 0;                   // above 0: the player also gets the second reward of each level
     std::string gotRewards;            // "2,1,0": for each level how many of its two rewards were taken
     FIELDS(level, leftExp, todayExp, buyType, gotRewards)
 
+    int takenOf(int level) const;                      // that number; level: from 1. Both are taken at once: only at 0 they wait
     int firstWaiting() const;                          // the first level that was reached and not claimed; 0: none
     bool waits() const { return firstWaiting() > 0; }
     bool isFull() const;                               // more experience brings nothing
