@@ -47,7 +47,7 @@ Vec2 placeNear(Vec2 post) {
     return {std::clamp(at.x, kHall.x, kHall.high().x), std::clamp(at.y, kHall.y, kHall.high().y)};
 }
 
-// A bomb that elites and bosses set off, and that hurts only them.
+// A bomb that elites and bosses set off. It hurts elites, and bosses only by a talent (kBossTraps).
 class equipCopyTrap1 : public Component {
 public:
     Ref<Object> status1, status2;      // armed, and with a burning fuse
@@ -215,7 +215,7 @@ List<getZhuangBeiInfo> equipCopyManager::spoils() const {
 void equipCopyManager::useGifts() {
     constexpr int kFlatRegrowth = 300003;              // attribute: hit points a second
     for (int i = 0; i < x(kAbilities); ++i) learnAbility();
-    after(2, [this] { dropLevels(); });
+    after(2, [this] { dropLevels(); });                // a wait as agreed
     if (x(kPills) >= 1) repeat("Timer", 0, float(std::max(x(kPills) - x(kSoonerPills), 1)), [this] { Timer(); });
     if (const int more = x(kRegrowth) + x(kMoreRegrowth); more >= 1) hero().addAttr(kFlatRegrowth, more);
     if (x(kAura) >= 1) {

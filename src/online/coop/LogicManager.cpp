@@ -124,7 +124,7 @@ void LogicManager::dispatch(const ServerResponse& response) {
         OnBossBarBroken.raise({});
     } else if (action == "battleEnded") {
         OnBattleEnded.raise({});       // the message's data aren't needed, so none can keep the battle from ending
-        forgetRoom();
+        forgetRoom();                  // as agreed only now: who hears of the end still finds the battle
     } else if (action == "battleDataSynced") {
         OnBattleDataSynced.raise(recordOf<BattleSyncData>(data).data);
     } else if (action == "playerRemove") {

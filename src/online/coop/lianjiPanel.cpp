@@ -1,7 +1,6 @@
 #include "online/coop/lianjiPanel.h"
 #include "battle/flow/LandscapeView.h"
 #include "config/C.h"
-#include "core/GameManager.h"
 #include "core/HeroFigure.h"
 #include "growth/cultivation/Cultivation.h"
 #include "modes/challenges/RankedScreen.h"
@@ -187,7 +186,7 @@ Task lianjiPanel::tellLostSeat() {
 
 // However the lobby closes, it leaves no seat behind, not even one that the server has not confirmed yet.
 void lianjiPanel::hidden() {
-    if (!entering && !selectNandu->active() && GameManager::instance && network().IsConnected()) client().LeaveRoom();
+    if (!entering && !selectNandu->active() && network().IsConnected()) client().LeaveRoom();
 }
 
 void lianjiPanel::showPage(const Ref<Object>& page) {

@@ -70,7 +70,8 @@ void noteSeat(float clock) {
     myPlayerPrefs::SetFloat(kSeatClock, clock);
 }
 void forgetSeat() { myPlayerPrefs::SetDouble(kSeatUntil, 0); }
-// The battle's clock, which went on while he was away. An old note is of another battle: he joined this one on another device.
+// The battle's clock, which went on while he was away. His seat may last somewhat longer than kSeatTime after the last note. A much
+// older note is of another battle: he joined this one on another device.
 float seatClock() {
     const double away = std::max(kSeatTime - seatLeft(), 0.0);
     return away < 2 * kSeatTime ? myPlayerPrefs::GetFloat(kSeatClock) + float(away / 1000) : 0;
@@ -185,7 +186,7 @@ public:
 private:
     enum class Outcome { Open, Won, CutOff };
     static constexpr double kSilence = 3;              // s without a word after which a line is bad
-    static constexpr double kLoading = 10;             // s more at the start: the partner may still be loading the battle
+    static constexpr double kLoading = 10;             // s more at the start: either game may still be loading the battle
 
     float clock() const { return battle.secondsBefore + battle.fight->topUI->flytimes; }  // s since the battle began
     bool isTalking() const { return battle.outcome == Outcome::Open && !battle.left; }
@@ -247,7 +248,7 @@ private:
     void decide(Outcome outcome) {
         if (battle.outcome == Outcome::Open) battle.outcome = outcome;
     }
-    // However the scene was left, the seat is given up and the next battle is the player's own.
+    // However the scene was left, the next battle is the player's own. Only who was cut off keeps his seat.
     void finish() {
         LeaveRoom();
         game.team = {};

@@ -58,10 +58,14 @@ Task MinorProtection::again() {
     ask(accountId());
 }
 
+// A battle and each new scene set the time going: it is held anew in each frame.
+void MinorProtection::lateFrame() {
+    if (stopped) Time::setScale(0);
+}
+
 void MinorProtection::stop() {
     if (std::exchange(stopped, true)) return;
     agreed = false;
-    Time::setScale(0);
     Object* panel = Templates::make("panelFangChengMiExit");
     panel->findBelow("btnExitApplicationExit")->need<Button>().onTap([] { Loop::quit(); });
     panel->surviveScenes();

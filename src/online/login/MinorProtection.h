@@ -9,6 +9,7 @@ public:
     static bool mayPlay();
 
     void begin();                                      // asks about the player who is signed in to the store
+    void lateFrame() override;
 
 private:
     enum Code {                                        // the store's answers

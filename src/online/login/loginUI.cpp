@@ -118,7 +118,7 @@ void loginUI::bindButtons() {
     });
     onTap("btnPermissionOk", [this] {
         show("panelPermission", false);
-        after(0.1f, [this] { InitAndrion(); });
+        after(0.1f, [this] { InitAndrion(); });        // a wait as agreed
     });
     onTap("btnCopy", [] {
         SDL_SetClipboardText(accountId().c_str());

@@ -86,7 +86,6 @@ void panelCloud::Init(bool isDowndLoad) {
     TextUploadTips->need<Text>().set(game.isInTapTap ? "换设备前请先上传，再在新设备上下载"  // there the account goes along
                                                      : "存档坏了，可在登录界面点“云存档”找回。\n换电脑时，请把下面的文件夹带走，\n连同它旁边名字以 xianxia-server 开头的文件：\n" + settings.folder);
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
-    btnDo->pressable = true;
     wait();
     askForInfo();
 }

@@ -155,6 +155,9 @@ TEST_F(LoginFixture, TheStoreCanEndTheGameAtAnyTime) {
     pass(2);
     EXPECT_TRUE(Object::findInScene("panelFangChengMiExit"));
     EXPECT_EQ(Time::scale(), 0);
+    Time::setScale(1);                                 // as a new scene does
+    step();
+    EXPECT_EQ(Time::scale(), 0);
     Time::setScale(1);
 }
 
