@@ -32,7 +32,7 @@ struct story {
     int steal = 0;                    // room dungeon: percent of the finds that the disciple takes
     int join = 0;                     // 1: room dungeon: the disciple joins
     int gonextstage = 0;              // 1: room dungeon: on to the next room
-    int nextevent = 0;                // unused
+    int nextevent = 0;                // room dungeon: the dialogue in which a disciple who joined takes leave
     int die = 0;                      // 1: room dungeon: the run ends
     int saveToQL = 0;                 // 1: the spirit remembers the step as told
     FIELDS(id, pic, lefthero, righthero, desc, nextid, giveitem, useitem, select, npcnextid, insertStroyID, deletestoryid, npcNextneed,

@@ -25,6 +25,9 @@ TEST_F(Dungeons, RoomStaminaComesBackInWholePeriodsAndNeverByAClockSetBack) {
         rooms::creditStamina();
         EXPECT_EQ(game.NPCData.ZLDGTili, c.after);
         EXPECT_NEAR((rooms::nextStaminaAt() - Clock::utcNow()) / 1000, c.secondsLeft, 1);
+        game.NPCData.lastZLDGTiliTick -= c.secondsLeft * 1000 + 1000;  // so long the player waits
+        rooms::creditStamina();
+        EXPECT_EQ(game.NPCData.ZLDGTili, std::min(c.after + 1, rooms::kMostStamina));
     }
 }
 
@@ -157,6 +160,17 @@ TEST_F(Dungeons, TheGreatTreeHealsWhoStandsBelowIt) {
     EXPECT_LT(shareAfter(3), 0.6f);
     fight().player->setPosition(nodeBelow(fight().object(), "tree1").position());
     EXPECT_GT(shareAfter(3), 0.65f);
+}
+
+TEST_F(Dungeons, AHealingPlantNeverTakesHitPoints) {
+    begin(30425);
+    struct Case { const char* plant; float before, after; };           // shares of the hit points with which the fight began
+    for (const Case& c : {Case{"heal1", 0.5f, 0.85f}, {"heal2", 1.2f, 1.2f}}) {
+        SCOPED_TRACE(c.plant);
+        hero().HP = hero().MaxHP * c.before;
+        nodeBelow(fight().object(), c.plant).get<Interactable>()->Interact(*fight().player);
+        EXPECT_NEAR(hero().HP / hero().MaxHP, c.after, 0.01f);
+    }
 }
 
 TEST_F(Dungeons, WhoBleedsToDeathInTheValleyComesBackAsAnybodyDoes) {

@@ -130,7 +130,7 @@ private:
 
     void EnterCollectCopy(int id) const {
         SceneController::enterBattle(id, *this);
-        game.curcopymapid = id;                        // which enterBattle() has cleared
+        game.curcopymapid = id;                        // it has no copy map: as agreed, the area stands for one
     }
 
     void OpenDetailedInfo() const {

@@ -114,7 +114,7 @@ class monsterSkill_mushroom_shoot : public ValleySkill {
         }
         Log::debug("射击结束");
     }
-    void spore(Vec2 from, float spread) {
+    void spore(Vec2 from, float spread) {              // aimed as from over his middle, as agreed, wherever it leaves him
         Object& shot = shoot(row().buttlePre, from, heroPlace() - owner().position() - Vec2{0, 2});
         shot.setAngle(shot.angle() + Global::RDFloat(-spread / 2, spread / 2));
     }

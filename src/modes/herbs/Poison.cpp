@@ -17,6 +17,7 @@ public:
     FIELDS(purificationType)
     float restoreShieldSpeed = 0, restoreHpSpeed = 0;  // points and percent a second
 
+    // In the square about its circle, as agreed.
     bool HasPlayer(Vec2 targetPos) const { return object().need<Collider>().bounds().contains(targetPos); }
     void step() override {
         if (!HerbField::current || !HasPlayer(heroPlace()) || hero().HP <= 0) return;
@@ -83,7 +84,7 @@ private:
         Voices::play("skill_wood", 0.8f, 0.05f);
         if (purificationType == PurificationType::Restore) {
             const float heal = hero().MaxHP * restoreHpSpeed / 100;
-            hero().HP = std::min(hero().MaxHP, hero().HP + heal);
+            hero().HP = std::max(hero().HP, std::min(hero().MaxHP, hero().HP + heal));  // levels may have raised him beyond MaxHP
             hero().Piaoxue(toInt(roundEven(heal)));
             hero().freshHPSlider();
         } else {

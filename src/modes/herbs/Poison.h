@@ -12,7 +12,7 @@ struct PoisonWorkInfo {
     float WarnTime = 0, LifeTime = 0;  // s
     float WaitTime = 0, RandomWaitValue = 0;  // s between two waves; up to so much more
     int LoopNum = 0;                   // waves; -1: without end
-    PoisonState FirstState = PoisonState::Warn;        // in which the set begins: Life without a warning
+    PoisonState FirstState = PoisonState::Warn;        // in which the set begins. No template sets another, as agreed
 };
 bool parseValue(std::string_view text, PoisonWorkInfo& info);
 

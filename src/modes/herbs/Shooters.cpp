@@ -107,7 +107,8 @@ private:
         if (target && !isCD && fight().player->need<CharacterInput>().isAllowControl) looking = lookAt(*this, target, LookDuration);
     }
 
-    Ref<Object> target, uiShoot;
+    Ref<Object> target;                // what the line met last; a shot set off by another turret's bolt goes there, too
+    Ref<Object> uiShoot;               // its buttons, while the hero stands here
     Task looking;
     bool isCD = false;
 };
@@ -122,7 +123,7 @@ public:
     void touched(const Touch& touch) override { swallowBullet(touch); }
 };
 
-// Second phase: the shell turns to face the hero, with its lower side. A bolt makes it close up and stand still.
+// Second phase: the shell covers the flower's lower side, and turns that to the hero. A bolt makes it close up and stand still.
 class monster_CrustaceanFlower_2 : public Shell {
 public:
     float rotationSpeed = 70;          // degrees a second

@@ -15,18 +15,20 @@ namespace rooms {
 
 static const SaveRule<GameRuning> fits([](GameRuning& saved) { bound(saved.NPCData.ZLDGTili, 0, kMostStamina); });
 
-static double secondsCounted() { return std::max(0.0, Clock::utcNow() - game.NPCData.lastZLDGTiliTick) / 1000; }
+static double msForAPoint() { return double(C::zldg_TILI_CD) * 1000; }
 
 void creditStamina() {
     npcData& saved = game.NPCData;
-    if (saved.lastZLDGTiliTick == 0) saved.ZLDGTili = kMostStamina, saved.lastZLDGTiliTick = Clock::utcNow();
-    const double periods = std::trunc(secondsCounted() / C::zldg_TILI_CD);
+    const double now = Clock::utcNow();
+    if (saved.lastZLDGTiliTick == 0) saved.ZLDGTili = kMostStamina, saved.lastZLDGTiliTick = now;
+    saved.lastZLDGTiliTick = std::min(saved.lastZLDGTiliTick, now);    // after the clock was put back the wait begins anew
+    const double periods = std::trunc((now - saved.lastZLDGTiliTick) / msForAPoint());
     saved.ZLDGTili = toInt(std::min<double>(saved.ZLDGTili + periods, kMostStamina));
-    saved.lastZLDGTiliTick += periods * C::zldg_TILI_CD * 1000;
+    saved.lastZLDGTiliTick += periods * msForAPoint();
     saveNpcData(true);
 }
 
-double nextStaminaAt() { return std::min(game.NPCData.lastZLDGTiliTick, Clock::utcNow()) + double(C::zldg_TILI_CD) * 1000; }
+double nextStaminaAt() { return game.NPCData.lastZLDGTiliTick + msForAPoint(); }
 
 std::string realmGate(int lv) { return game.lv >= lv ? "" : "境界达到 " + dungeon::realmName(lv) + " 方可进入"; }
 
@@ -70,7 +72,7 @@ static List<rateStu> drawRooms(FightCtrl& run) {
     for (const auto& [id, room] : SD::zldg_stage_dic)
         if (const int weight = weightAt(room.rate, run.curDamageVal); weight != 0 && room.lv == game.zldkLevel && room.type != kHushed && room.type != kStatue)
             candidates.add(&room), weights.add(weight);
-    // Once a run, until the disciple in the statue is free.
+    // Only at a run's first choice, and until the disciple in the statue is free.
     if (game.zldkLevel == 1 && !npcCtrl::getSpecNpc(npcCtrl::NPC_YUREN) && !std::exchange(run.hasFlashYuRen, true))
         candidates.add(&nextStatue()), weights.add(1);
     List<rateStu> offers;
@@ -136,7 +138,7 @@ std::string buyGood(FightCtrl& run, const zldg_shop& good) {
     run.addZldgItem(kCoins, -good.price);
     run.addZldgItem(good.id, 1);
     charStatus& hero = *run.chinfo;
-    switch (good.id) {
+    switch (good.id) {                 // all others work as long as the bag holds them
         case kHerb: hero.onAddYao(); break;
         case kSwordCase: hero.addAttr(AttrType::ammonumber, 1); break;
         case kWhetstone: hero.addAttr(AttrType::attack, 1); break;

@@ -139,9 +139,8 @@ void spare(float share) {
     hero().isDefeated = false;
     hero().freshHPSlider();
     hero().characteAnimation->PlayeAnimtion3("stand", -1);
-    const bool quiet = meetsInQuiet();
     endMeeting();
-    if (quiet || fight().getIsZLDGAllMosterBeenKilled()) openRoom(fight().curNpcStartType != kAtTheGate);
+    if (meetsInQuiet() || fight().getIsZLDGAllMosterBeenKilled()) openRoom(fight().curNpcStartType != kAtTheGate);
 }
 
 // A point of the endless map is cleared.

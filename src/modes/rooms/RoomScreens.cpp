@@ -75,7 +75,7 @@ public:
     FIELDS(doors, txtXieZiNumber, txtDiGongBiNumber, txtKeys, txtLingLiLV, imgNoXieZi, sliderLingLiLv, sliderHp)
     static void messages(auto&& on) { on("showCloseButton", &selectArea::showCloseButton); }
 
-    void showCloseButton() {}          // it has none: only a room closes it
+    void showCloseButton() {}          // agreed, though it has none: only a room closes it
     void shown() override {
         for (Object* drop : GameObjectPool::instance->FindActiveObject("itemDrop")) FactroyManager::Despawn(drop);
         Time::setScale(0);
