@@ -122,7 +122,7 @@ void pay(const Won& won) {
 
 class benMingWinPanel : public DungeonResult {
 public:
-    Ref<Object> essence;
+    Ref<Object> essence;                               // says what the layer has cost
     FIELDS_AFTER(DungeonResult, essence)
 
     void made() override { btnOk->onTap([this] { leaveCopy(); }); }

@@ -105,7 +105,8 @@ private:
         progress->fill = 0;
         holdHero(false);
         Voices::play("hit_wood", 0.8f, 0.05f);
-        Log::debug("当前采集次数" + std::to_string(++collectCount));
+        ++collectCount;
+        Log::debug("当前采集次数" + std::to_string(collectCount));
         if (collectCount < collectMaxCount()) ShowDropItem(object().position());
         else gathered();
     }
@@ -416,7 +417,7 @@ private:
             fight().setCVFollow(fight().followCM, fight().player, 1);
             fight().setCamaraDistanceTween(size, 3, Ease::OutCirc);
         };
-        showJuQing(storyId, hud().object().parent(), goOn, {}, true, goOn);  // also when it breaks off
+        showJuQing(storyId, hud().object().parent(), goOn, {}, true, goOn);  // also when it breaks off: else he could never walk on
     }
     bool isTrigger = false;
 };
