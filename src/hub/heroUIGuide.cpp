@@ -19,11 +19,6 @@
 
 // ---- What is new -----------------------------------------------------------------------------------------------------------
 
-static bool knows(std::string_view feature) {          // he has used it already: it is no news
-    if (feature == "btnZongMeng") return game.zongMenData.zmid > 0;
-    return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
-}
-
 // A feature as its medal shows it, and what it is for.
 static void addFeature(Reveal& news, const Object& home, std::string_view name) {
     const auto add = [&news](std::string_view face, std::string_view words, std::string_view use) {
@@ -54,7 +49,7 @@ void heroUI::tellRealm() { showOpened(doorsOf(game.lv)); }
 void heroUI::showOpened(const List<std::string_view>& features) {
     Reveal news{.title = "新的机缘"};
     for (const std::string_view feature : features)
-        if (!feature.empty() && !knows(feature)) addFeature(news, object(), feature);
+        if (!feature.empty()) addFeature(news, object(), feature);
     if (!news.tiles.empty()) inTurn([news] { showReveal(news); });
 }
 

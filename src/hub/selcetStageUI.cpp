@@ -13,7 +13,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Templates.h"
-#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
@@ -139,6 +138,7 @@ bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage &&
 void selcetStageUI::made() {
     makeRoad();
     makeDoors();
+    txtTili->shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
     button("btnClose").onTap([this] { object().activate(false); });
     button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
     button("btnGet").onTap([this] { showPresents(); });
@@ -213,7 +213,6 @@ void selcetStageUI::shown() {
     const int wanted = guide ? guide->wantedStage() : 0, last = wanted ? wanted : myPlayerPrefs::GetInt("selectStageID");
     curLookStageID = last >= 1 ? std::min(last, game.curStageID) : game.curStageID;
     turnTo(pageOf(curLookStageID));
-    tiliTick = 1;                                      // the next frame tells the stamina
     loadLooks();
     if (curLookStageID <= kLastStage) showStage(SD::stage_Dic.at(curLookStageID));
     else infoView->HideStageInfo();                    // all cleared: none is marked
@@ -230,7 +229,7 @@ Task selcetStageUI::loadLooks() {
     infoView->showMonsters();
 }
 
-// A screen less wide than 2:1.
+// On a screen less wide than 2:1 the right edge is smaller. The road takes the room between the edges.
 void selcetStageUI::fit() {
     constexpr float kModes = 176, kFoot = 140, kSide = 548, kTop = 184;  // around the road
     const float share = isPadUI() ? 0.88f : 1;
@@ -241,14 +240,6 @@ void selcetStageUI::fit() {
     fight->setLocalScale(share);
     areaOf(road->object()).stretch(kModes, kFoot, kSide * share, kTop);
     road->object().areaChanged();
-}
-
-void selcetStageUI::frame() {
-    constexpr float kEvery = 0.8f;                     // s
-    if ((tiliTick += Time::delta()) <= kEvery) return;
-    tiliTick = 0;
-    fit();
-    txtTili->set("体力 " + std::to_string(game.tili) + "/20");
 }
 
 // ---- The page ------------------------------------------------------------------------------------------------------------

@@ -39,7 +39,7 @@ public:
     static void messages(auto&& on) { on("onGetStageAward", &selcetStageUI::onGetStageAward); }
     void made() override;
     void shown() override;
-    void frame() override;
+    void frame() override { fit(); }
     void lateFrame() override;
 
 private:
@@ -68,6 +68,5 @@ private:
     Ref<Text> txtStage, txtTili;
     Ref<UI_StageInfoView> infoView;
     List<Ref<Object>> listButtons;                     // the page's stages
-    float tiliTick = 0;                                // s since the stamina was told
     bool fitted = false;
 };

@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/MonsterMaking.h"
 #include "battle/flow/ResultWindow.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Bosses.h"
@@ -70,11 +71,10 @@ struct shiJianEnter_ui : Component {
 
     // A level that is not reached yet is marked, but may be tried.
     void freshInfo() {
-        const monsterInfo& kind = bossOfStage(row().stage);
         boss->show(row().stage);
         txtBossDesc->set(row().desc);
         txtFen->set("最高 " + (scoresKnown ? std::to_string(scoreAt(posInfo, curPos)) + "分" : kUnknown));
-        txtBossHp->set("气血 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
+        txtBossHp->set("气血 " + text::format(MonsterMaking::hitPoints(bossOfStage(row().stage)), "0"));
         showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
         firstAward->init(award.itemId, award.itemCount);
@@ -82,7 +82,7 @@ struct shiJianEnter_ui : Component {
         imgFirstGotMask->activate(posInfo.firstAwardTaken(curPos, row().level));
     }
 
-    void fight() {
+    void fight() {                                     // as agreed also with a hero or treasure that is not his own
         game.curShiJianCopyLevel = row().level;
         game.curShiJianCopyPos = curPos;
         game.bossBuffs = row().buffs;
@@ -140,7 +140,7 @@ struct shiJian_UI : Component {
         btnShop->visibleIf([this] { return known; }).onTap([this] { panel5->activate(true), freshShop(); });
         listRankType->onChosen([this](int tab) { getRank(tab + 1); });
         constexpr int kToken = 90104;
-        addBalance(panel5->need<Window>(), kToken, [] { return game.bossShiJianHuoDong.jifen; });
+        addBalance(panel5->need<Window>(), kToken, [] { return tokensKnown ? game.bossShiJianHuoDong.jifen : -1; });
     }
     void shown() override {
         pending.forget();
@@ -158,7 +158,7 @@ struct shiJian_UI : Component {
         askAccount();
     }
     void askAccount() {
-        ask(*this, ShiJian::Points, [](const std::string& text) {
+        askUntilHeard(*this, "points", [this](WebAction heard) { ask(*this, ShiJian::Points, std::move(heard)); }, [](const std::string& text) {
             if (const auto told = reply::whole(text)) game.bossShiJianHuoDong.jifen = *told, tokensKnown = true;
         });
         askUntilHeard(*this, "limits", [this](WebAction heard) { ask(*this, ShiJian::BuyCounts, std::move(heard)); }, [this](const std::string& text) {
@@ -210,7 +210,7 @@ struct shiJian_UI : Component {
     void onBuy(Ref<itemBuyRander2> tile) {
         const wuyi_shop& row = tile->randerData;
         if (hasForGood(row.itemid)) return showTips("已经拥有");
-        const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);
+        const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);  // above 0: the tile refuses before
         buy_ui->offer({row.itemid, row.num, row.needitem, row.price, game.bossShiJianHuoDong.jifen, left, "库存 " + std::to_string(left),
                        [this, row](int count) { buy(row, count); }});
     }

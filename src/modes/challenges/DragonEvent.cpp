@@ -146,11 +146,14 @@ public:
     }
     void shown() override {
         RankedScreen::shown();
-        ending->activate(true);
         rewardViewPanel->activate(false);
-        Init();
+        UpdateUI();
     }
-    void Init() { currentIndex = 0, UpdateUI(); }
+    void Init() {                                      // home opens it: with the tale, at the first difficulty
+        ending->activate(true);
+        currentIndex = 0;
+        UpdateUI();
+    }
     void cameBack() {
         ending->activate(false);
         currentIndex = std::clamp(game.fightSceneId, 1, kRanked) - 1;

@@ -73,7 +73,7 @@ const HomeMarks marks{
 
 }  // namespace
 
-// Whether hero and treasure are the player's own; else a tip says so.
+// Whether hero and treasure are the player's own; else a tip says so. As agreed it is asked here again: home's buttons ask it, too.
 static bool mayFight() {
     const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
     if (!refusal.empty()) showTips(refusal);
