@@ -25,7 +25,7 @@ struct npc {  // what a new disciple can be
 struct npc_buff {  // traits
     int id = 0;                       // trait id
     std::string name;
-    int type = 0;                     // 1 drawn at random, 2 at breakthroughs, others only given
+    int type = 0;                     // 1 drawn at random, also at breakthroughs; 2 drawn by checkAutoBreak() alone; others only given
     int effect = 0;                   // attribute
     int effectVal = 0;                // its value
     int effect2 = 0, effectVal2 = 0;  // a second attribute and value, for a companion in battle

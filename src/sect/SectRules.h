@@ -21,7 +21,7 @@ bool hasSmithsToken();                                 // without this item the 
 std::string join(int zmid);
 std::string leave();                                   // what a finished chore brought, in words; bounties are lost
 int reputationAfterResigning();                        // what his posts had cost; reputation that he had not spent is lost
-std::string resign();                                  // leaves without a post, with that reputation
+std::string resign();                                  // the same as leave(), but without a post and with that reputation
 bool hasHigherPost();                                  // the immortals have none to strive for
 bool canRise();                                        // he has the reputation for the next post
 bool postWaits();                                      // there is one, and he has the reputation for it

@@ -5,7 +5,7 @@
 #include "state/GameRuning.h"
 #include "state/SaveRules.h"
 
-// What the sect's and the disciples' screens rely on in a save.
+// What the sect's and the disciples' screens rely on in a save. What a disciple is and knows has its rule in state/SaveRules.cpp.
 
 static const SaveRule<GameRuning> standing([](GameRuning& game) {
     keepIf(game.zongMenData.zhiwei, [](int, int& post) { return bound(post, 0, sect::kTopPost); });

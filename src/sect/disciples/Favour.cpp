@@ -10,7 +10,7 @@
 
 namespace {
 
-// Today's count: `count`, set to 0 on a new day. tick: when it last was, UTC ms.
+// Today's count: `count`, set to 0 when it is first asked for on a new day. tick: when that last happened, UTC ms.
 int& today(int& count, double& tick) {
     if (!isToday(tick)) {
         count = 0;
@@ -60,7 +60,7 @@ void addTalkTimes(npcInfo& npc) {
 }
 
 std::string getLoveName(int haogan) {
-    struct Band { int upTo; const char* name; };       // favour up to this, included
+    struct Band { int upTo; const char* name; };       // favour up to this, included. As agreed, far outside there is no name
     constexpr Band kBands[] = {{-1000000001, ""}, {-200, "仇视"}, {-100, "厌恶"}, {599, "陌生"}, {1800, "合眼缘"}, {7000, "有好感"},
                                {20000, "志同道合"}, {60000, "心意相同"}, {6000000, "天作之合"}};
     for (const Band& band : kBands)

@@ -72,12 +72,12 @@ npcInfo cultivator(int lv) {
     return one;
 }
 
-// One chance of an art for each realm: 16 in 101. diceFor(what, pass) gives the dice for "insight", whether there is one, and for
-// "art", which.
+// One chance of an art for each realm, about one in six: she has no traits yet that would make it likelier. diceFor(what, pass) gives
+// the dice for "insight", whether there is one, and for "art", which.
 void learnFirstArts(npcInfo& one, const std::function<rolls::Dice(std::string_view what, int pass)>& diceFor) {
     for (int pass = 0; pass < realmOf(one.lv); ++pass)
         if (diceFor("insight", pass)(100, 0) <= 15) rolls::learnAnyArt(one, one.rootId, diceFor("art", pass));
-    rolls::learnWhatIsDue(one, one.rootId, one.lv, false);
+    rolls::learnWhatIsDue(one, one.rootId, one.lv, false);  // by chance for a candidate, too: none has come with such a level so far
 }
 
 // Adds her to the roster and saves it.
@@ -117,6 +117,7 @@ Shared<npcInfo> npcCtrl::createZhaoHuanNpc(int lv, int attonRand) {
     one.xingge = Helper::wholeOf(Helper::randOneString2(row.xingge, seed("character")));
     one.haogan = 600;
     one.isQingChuanDiZi = one.isInDongFu = true;
+    // As agreed without the fifth element: RDInt2 leaves out its upper end.
     one.rootId = Global::RDInt2(1, 5, seed("element")) + 10 * rolls::rootTier(Global::RDInt2(1, 100, seed("tier")));
     learnFirstArts(one, [&](std::string_view what, int pass) { return rolls::seeded(seed(what) + 10 * pass, 7); });
     return one;

@@ -106,6 +106,7 @@ bool suits(const npcInfo& npc, int item) {
     return !liftOf(item) || realmOf(npc.lv) + 1 == realmOf(liftOf(item));
 }
 
+// Only pills with a recipe: from the bag nothing else is ever fed.
 bool leavesFoodInBag(const npcInfo& npc) {
     return RunningCave::open && std::ranges::any_of(bag(), [&npc](const needCaiLiao& held) {
         return held.Count > 0 && SD::make_Dic.has(held.ItemId) && isFood(held.ItemId) && isFor(npc, held.ItemId) && suits(npc, held.ItemId);

@@ -22,7 +22,7 @@ namespace disciple {
 
 static void drawRootAndArts(npcInfo& npc) {
     npc.rootId = rolls::drawRoot();
-    npc.dicShenTong.clear();
+    npc.dicShenTong.clear();                           // as agreed; only a damaged save holds arts without a root
     saveNpcData(true);
     if (isSpecial(npc)) return;
     for (int attempt = 0; attempt < realmOf(npc.lv); ++attempt)
@@ -181,6 +181,7 @@ std::string breakThrough(npcInfo& npc) {
     return {};
 }
 
+// As agreed, these draws don't hang on who she is, as those of breakThrough() do.
 void TupoLevel(npcInfo& npc, int maxLv) {
     enterRealm(npc, maxLv, [](int held) { return rolls::seeded(held, 10); });
     saveNpcData(true);

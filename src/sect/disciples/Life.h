@@ -16,8 +16,8 @@ constexpr int kCandidates = 3;
 inline const std::string kNoGiftsLeft = "每日可以向NPC赠送4次";
 
 // ---- Being looked at
-void meet(npcInfo& npc);                               // draws what she still lacks: root, arts, traits, fate
-void dropSurplusTrait(npcInfo& npc);                   // the last fate change, if she has more than her realm allows
+void meet(npcInfo& npc);                               // draws what she still lacks: root, arts, traits, fate; a mortal gets a root alone
+void dropSurplusTrait(npcInfo& npc);                   // the last fate change, if she has more than her realm allows; as agreed one a call
 void dropSurplusArts(npcInfo& npc);                    // those without a slot
 std::string howToLearn(const npcInfo& npc, bool divine);  // how she may get one more art; empty: she cannot
 List<int> artsOf(const npcInfo& npc, bool divine);     // the special disciple's divine abilities are battle skills
@@ -65,7 +65,7 @@ void practise(npcInfo& npc);                           // in her own room: credi
 bool canBreakThrough(const npcInfo& npc);
 bool risesInCave(const npcInfo& npc);                  // she lives there, can break through, and lets him see to it
 bool someoneRises();                                   // one of them
-std::string breakThrough(npcInfo& npc);                // by one level
+std::string breakThrough(npcInfo& npc);                // by one level; mortals and those on trial are for canBreakThrough() to hold back
 std::string forget(npcInfo& npc, int art);             // for kForgetItem
 
 // ---- Replacing a fate change. Candidates are bought, and stay until one is taken or the old trait is kept. Slots count from 0.

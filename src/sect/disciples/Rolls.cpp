@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kDivine = 0, kMind = 1, kEither = -1;    // types of arts
 constexpr int kMostDivine = 4;
-constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits
+constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits; checkAutoBreak() alone draws the second
 
 // Entries whose weights lie end to end. A roll on the border of two of them picks the earlier one.
 class Weights {
@@ -163,6 +163,7 @@ void npcCtrl::createNiTianGaiMing(npcInfo& npc) {
 
 void npcCtrl::createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji) {
     constexpr int kRetry = 7;                          // steps past the seeds of the offer's other candidates
+    // As agreed, all fate changes share one seed. Candidates so far come on levels that have none.
     drawPast(npc, isGaoji ? 2 : 0, [=](int held) { return seeded(attonRand + 1000 * held, kRetry); },
              [&](int) { return seeded(1000 * attonRand + 100 * npc.listJingLi->count(), kRetry); });
 }

@@ -104,14 +104,14 @@ struct FateStep {
 };
 FateStep fateOf(const npcInfo& npc);
 int getYinYaoStoryId(const npcInfo& npc);              // the next story of her fate if her favour suffices, else 0
-bool canGoYinYao(npcInfo& npc);                        // whether there is one; also forgets a last story that is no part of her fate
+bool canGoYinYao(npcInfo& npc);                        // whether there is one; as agreed forgets a last story that is not of her fate
 int getEventinZLDG(const npcInfo& npc, const Meetings& listEvents);  // the first for her favour and character; 0: none
 
 // ---- Places in the cave (Residency.cpp). The first three go by the cave's file, and there by the site of the last visit: they are
 // for the time when the cave is closed (see RunningCave.h).
 void pushInRealDongFu(npcInfo& npc);                   // lets her live there
 void popInRealDongFu(const npcInfo& npc);              // takes her away
-int getRealDongFuNpcMaxZhaoMu();                       // free places; below 1 it is full
+int getRealDongFuNpcMaxZhaoMu();                       // free places; below 1 it is full, or there is no cave yet
 std::array<int, 2> getRealDongFuNpcMaxZhaoMu2();       // free places in the open cave: for mortals, and in all
 
 }  // namespace npcCtrl

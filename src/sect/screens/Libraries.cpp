@@ -91,14 +91,15 @@ struct cangjinggePanel : Library {
 
     void made() override {
         Library::made();
-        const auto wanted = [this](int tab) {          // the guide's third step asks for one art of either kind, the ability first
+        const auto wanted = [](int tab) {              // the guide's third step asks for one art of either kind, the ability first
             constexpr int kStudying = 3;
             const zongMenData& data = game.zongMenData;
             const bool isLacking = tab == 0 ? data.dicShentong.empty() : !data.dicShentong.empty() && data.dicXinFa.empty();
-            return sect::guide::step() == kStudying && tabs->chosen() != tab && isLacking;
+            return sect::guide::step() == kStudying && isLacking;
         };
-        const auto hasHelp = [this](int tab) { return zmid == sect::own() && tabs->chosen() != tab && sect::helps(sect::libraryOffers(zmid, Offer::ShenTong + tab)); };
-        for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab) || hasHelp(tab); });
+        const auto hasHelp = [this](int tab) { return sect::helps(sect::libraryOffers(zmid, Offer::ShenTong + tab)); };
+        for (const int tab : {0, 1})
+            tabs->markIf(tab, [=, this] { return zmid == sect::own() && tabs->chosen() != tab && (wanted(tab) || hasHelp(tab)); });
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }
 

@@ -100,7 +100,7 @@ struct NpcGaiMingTuJian_UI : Component {
 
     void shown() override {
         List<const npc_buff*> drawn = rowsOf(SD::npc_buff_dic);
-        std::erase_if(drawn, [](const npc_buff* trait) { return trait->type != 1; });  // the others come with breakthroughs or as gifts
+        std::erase_if(drawn, [](const npc_buff* trait) { return trait->type != 1; });  // the others come only with certain disciples
         list->fill<gaiMingRander>(drawn, [](gaiMingRander& cell, const npc_buff* trait) { cell.init(trait->id); });
     }
 };

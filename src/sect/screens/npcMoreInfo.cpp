@@ -76,7 +76,7 @@ struct npcMoreInfo : DisciplePanel {
         btnLeaveDongFu->onTap([this] { sendFromCave(thisNpc, thisNpc->isQingChuanDiZi ? kLastFarewells : kFarewells, object(), *root); });
         btnJingJieAdd->object().activate(!npc.isInspectCard && !isMortal(npc));
         btnLeaveDongFu->object().activate(npc.isInDongFu && !npc.isInspectCard);
-        btnFight->object().activate(npc.haogan >= disciple::kFavourToMoveIn || npc.isFight);
+        btnFight->object().activate(npc.haogan >= disciple::kFavourToMoveIn || npc.isFight);  // below favourToFight() she refuses
         btnFight->label = npc.isFight ? "休息" : "出战";
         text_yiwangNum->set("剩余数量：" + to_string(Wallet::owned(disciple::kForgetItem)));
         showWhoSheIs(npc);
