@@ -130,7 +130,7 @@ bool trainingWaits() { return own() > 0 && !(runs() && step() <= kOpensTraining)
 bool somethingWaits() {
     if (own() < 1) return welcomes();
     if (trainingWaits()) return true;
-    // While she leads, only what she asks for counts.
+    // While she leads, only what she asks for counts beside the training.
     const bool bountyIsPaid = bountyWaits() && bountiesToday() < kBountiesADay;
     return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyIsPaid || choreWaits() || postWaits());
 }

@@ -37,7 +37,7 @@ static void adviseToEarn(const std::string& goods) {
 
 // ---- Joining and leaving -----------------------------------------------------------------------------------------------
 
-bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }  // all three trials are won
+bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }  // all three trials are won; as agreed, the realm counts, too
 bool hasSmithsToken() { return CaiLiaoCtrl::getCaiLiaoNum(32001) > 0; }
 
 std::string whyNotJoin(int zmid) {
@@ -323,7 +323,7 @@ std::string takeOffer(int zmid, const Offer& offer) {
 }
 
 int breakUpWhiteFragments() {
-    constexpr int kExperienceOnly = 6;                 // place of the fragments that only bring experience
+    constexpr int kExperienceOnly = 6;                 // place of the fragments that only bring experience: as agreed, they stay
     if (game.lv <= 50 || game.benMingData.dicBenMingFeiJian.empty()) return 0;  // the first sword may be made of white ones
     int count = 0, exp = 0;
     for (auto [place, fragments] : game.benMingData.dicAllSuiPian)

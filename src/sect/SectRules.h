@@ -78,8 +78,8 @@ bool libraryHelps();                                   // it has an offer worth 
 bool wenDaoHelps();
 inline bool helps(const List<Offer>& offers) { return std::ranges::any_of(offers, isWorthTaking); }
 
-// Turns white fragments of the natal treasure into experience for it and spirit stones, from level 51 and the first sword on. Gives
-// how many there were.
+// As he enters the sect: turns white fragments of the natal treasure into experience for it and spirit stones, from level 51 and the
+// first sword on. Gives how many there were.
 int breakUpWhiteFragments();
 constexpr int kStonesOfFragment = 10;                  // for each
 

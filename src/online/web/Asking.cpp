@@ -38,7 +38,7 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
         const double end = Time::real() + kBadLineAfter;
         for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
             co_await until([=] { return isOver() || Time::real() >= next; });
-            const bool late = Time::real() >= end || !MyWebRequest::isReached;
+            const bool late = Time::real() >= end || !MyWebRequest::isReached;  // the line is known to be bad: no need to wait that long
             if (isOver() || (late && failed != Failed::Tell)) break;
             tell(late ? kStillWaits : "正在等候服务器……");
         }

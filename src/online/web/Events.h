@@ -21,7 +21,7 @@ struct OpenEvent {
     // Whether the event no longer takes a fight of that time (UTC ms). Once it is over, it still takes those of the day before.
     static bool isTooLateFor(int event, double foughtAt) { return isOver(event) && dayOf(foughtAt) < today() - 1; }
 };
-// The May-Day boss takes two weeks: 1 or 2, from the days that are left. The server tells the week too, but can't always be reached.
+// Two May-Day bosses take turns by week: 1 or 2, from the days that are left. The server tells the week too, but can't always be reached.
 inline int mayDayWeek(int daysLeft) { return 1 + (daysLeft + 6) / 7 % 2; }
 List<OpenEvent> readOpenEvents(std::string_view text);  // those before the first bad entry
 
@@ -55,7 +55,7 @@ struct PassCardState {
     int level = 0;                     // the last that was reached
     int leftExp = 0;                   // experience towards the next, of 100
     int todayExp = 0;                  // earned today
-    int buyType = 0;                   // above 0: the player also gets the second reward of each level
+    int buyType = 0;                   // above 0: the player also gets the second reward of each level; the server tells all players so
     std::string gotRewards;            // "2,1,0": for each level how many of its two rewards were taken
     FIELDS(level, leftExp, todayExp, buyType, gotRewards)
 

@@ -189,7 +189,7 @@ void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
 std::string ServerMail::takeUnheardGifts() {
     std::string goods;
     for (const auto& [id, mail] : mailDataDictionary) {
-        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id) || !provideRewards) continue;
+        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id)) continue;
         myPlayerPrefs::SetInt(noteOf(id), 0);
         if (reply::rewards(mail.gifts)) Helper::append(goods, mail.gifts);
     }
@@ -205,9 +205,10 @@ void ServerMail::noteDrawn(const std::string& id, const Answer& answer) {
 }
 
 void ServerMail::ask(Component& screen, Action wanted, std::function<void()> then) {
-    if (action() != wanted || !provideRewards) return;
+    if (action() != wanted) return;
     const std::string id = curReadingMail;
     asked.add(id);
+    // Nobody keeps this PendingCall: `asked` holds the button back.
     DealOptions options = PendingCall().until(screen, [then = std::move(then)](const std::string&) { then(); });
     options.heard = [this, id, wanted, told = options.heard](const std::string& reply) {
         asked.remove(id);

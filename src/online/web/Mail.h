@@ -2,6 +2,7 @@
 #include "core/pure/Goods.h"
 #include "engine/data/FieldList.h"
 #include "online/web/Reply.h"
+#include "state/service/Rewards.h"
 
 class Component;
 
@@ -48,7 +49,7 @@ public:
     // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
 
-    static inline std::function<std::string(const std::string& rewards)> provideRewards;  // set by what grants goods; returns what came
+    static inline std::function<std::string(const std::string& rewards)> provideRewards = ::provideRewards;  // tests put their own here
 
 private:
     void ask(Component& screen, Action wanted, std::function<void()> then);

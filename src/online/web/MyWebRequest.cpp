@@ -1,6 +1,7 @@
 #include "online/web/MyWebRequest.h"
 #include "config/C.h"
 #include "config/Daily.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/object/Time.h"
@@ -28,10 +29,6 @@ std::string valueOf(std::string_view source) {
         return cloudSaver::convertToJson(saver);
     }
     throw Failure("a form asks for " + std::string(source));
-}
-
-void tip(const std::string& text) {
-    if (MyWebRequest::showTips) MyWebRequest::showTips(text);
 }
 
 }  // namespace
@@ -135,7 +132,7 @@ void MyWebRequest::DouYinOpenID(Component& asker, const std::string& code, WebAc
 
 void MyWebRequest::SendBaiduRequest(Component& asker) {
     Http::send(asker, {.url = C::PROBE_URL, .post = false, .timeout = 5}, [](const HttpReply& reply) {
-        tip(reply.ok ? "baidu请求成功" : "baidu请求失败：" + reply.error);
+        showTips(reply.ok ? "baidu请求成功" : "baidu请求失败：" + reply.error);
     });
 }
 

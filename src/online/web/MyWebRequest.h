@@ -12,7 +12,7 @@ struct HttpReply;
 
 // Every call of the game server. A call takes one argument for each "?" of its form, in that order (WebCall.h). What the replies
 // mean is read by the functions and records beside this file. What gives or takes goods stands here as a GoodsCall, also when the
-// server keeps them. A fixed `ver` is the protocol's number.
+// server keeps them. Fixed values in a form are agreed; `ver` is the protocol's number.
 class MyWebRequest : public Component {
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 
@@ -24,7 +24,6 @@ public:
     static inline bool isReached = true;               // the last call was answered
     static inline Event<> backOnline;                  // the first answer after one that failed
     static void noteAnswer(const std::string& path, const HttpReply& reply);  // of any call, good or bad
-    static inline std::function<void(const std::string& text)> showTips;  // who shows tips sets it
 
     // ---- Account and cloud save
     static constexpr WebCall<int> checkVersion{"/TapTap/checkUpdate.php", "curVersion=?", {.onFailure = OnFailure::SaysError}};
@@ -64,7 +63,7 @@ public:
     static constexpr WebCall<int> STGetRanks{"/sutong/ST_rank.php", "type=?"};
     static constexpr WebCall<int> STGetMyRank{"/sutong/ST_myRank.php", "openid=@id type=?"};
     static constexpr WebCall<int> STGetYesterDayMyRank{"/sutong/ST_YestodayMyRank.php", "openid=@id type=?"};
-    static constexpr GoodsCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id"};
+    static constexpr GoodsCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id"};  // one a day for all beasts
     static constexpr WebCall<std::string, int, int> STPostRank{
         "/sutong/ST_PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=0 lvinfo=@lv chenghao=@title"};
 
@@ -109,7 +108,7 @@ public:
     static constexpr GoodsCall<int, int> shiJianBuy{                         // offer, count
         "/ShiJian/shiJian.php",
         "type=6 openid=@id pos=? level=? score=0 isWin=0 lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
-    static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};// which events are open
+    static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};  // which events are open
     static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};           // read by readPoints
     static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};     // essence for a layer that was won in a dungeon
     static GoodsRequest costJiTui();                                                  // the same, and counts for the season pass at once

@@ -10,7 +10,7 @@
 inline std::string rankMark(std::string_view account) {
     uint64_t hash = 14695981039346656037u;             // FNV-1a
     for (const unsigned char c : account) hash = (hash ^ c) * 1099511628211u;
-    return "r" + std::to_string(hash >> 16);
+    return "r" + std::to_string(hash >> 16);           // 48 bits are enough to tell players apart
 }
 
 // In all of them: openid is a rankMark, rownum the place from 1, chenghao the item of the title worn. Most numbers come as texts.

@@ -10,11 +10,11 @@ using WebAction = std::function<void(const std::string& reply)>;
 enum class OnFailure : uint8_t {
     Silence,
     SaysError,  // the text "error"
-    GivesBody,  // what the server said, perhaps nothing
+    GivesBody,  // what the server said, perhaps nothing; "error" in place of words that would read as a success
 };
 
 struct WebRules {
-    float seconds = 3;             // real time until a call counts as failed; 0 = never
+    float seconds = 3;             // real time until a call counts as failed, at least 9 on a slow line; 0 = never
     OnFailure onFailure = OnFailure::Silence;
     bool get = false;              // GET, else POST
     bool guildHost = false;        // its path lies on the guild server, not under the root

@@ -3,8 +3,6 @@
 #include "core/Host.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
-#include "online/web/Mail.h"
-#include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
@@ -19,8 +17,6 @@ void GameService::open() {
     features.isEnough = [](const std::string& cost) { return Wallet::canPay(cost); };
     features.reduceCaiLiao = [](const std::string& cost) { return Wallet::pay(cost); };
     features.provideRewards = provideRewards;
-    MyWebRequest::showTips = showTips;
-    ServerMail::provideRewards = provideRewards;
     aarTest::showTips = showTips;
     aarTest::advertSeen = onADSuccess;
 }

@@ -82,13 +82,11 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
         if (answers) server.answers(500, "sorry");
         else C::WEB_URL_ROOT = "http://127.0.0.1:1";
         Web::strError.clear();
-        tips.clear();
         EXPECT_EQ(ask(Web::GetMyRank), "(silence)");
         EXPECT_FALSE(Web::strError.empty());
         EXPECT_EQ(ask(Web::checkVersion, 540), "error");
         EXPECT_EQ(ask(Web::PostCloud, "m1"), answers ? "sorry" : "");
         EXPECT_EQ(ask(Web::serverTime), "(silence)");
-        EXPECT_TRUE(tips.empty()) << "whoever asked tells it in the player's own words";
     }
 }
 

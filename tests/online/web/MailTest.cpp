@@ -10,7 +10,7 @@ struct MailTest : WebTest {
         serverMail = {};
         ServerMail::provideRewards = [this](const std::string& rewards) { return granted.add(rewards), rewards; };
     }
-    ~MailTest() override { ServerMail::provideRewards = nullptr; }
+    ~MailTest() override { ServerMail::provideRewards = provideRewards; }
     void open(const std::string& id) {
         serverMail.curReadingMail = id;
         serverMail.addReadedMail(screen, [&] { ++opened; });

@@ -124,7 +124,7 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
     settle();
     EXPECT_TRUE(serverMail.isGotAward("1") && serverMail.isGotAward("2"));
     EXPECT_EQ(readMailClaim(post("/wemtal/addAwardedMark.php", {{"id", kAccountId}, {"mailId", "1"}}).body).kind, Refused);
-    ServerMail::provideRewards = nullptr;
+    ServerMail::provideRewards = provideRewards;
 }
 
 TEST_F(ServerTest, TheHubsCallsAreAnswered) {

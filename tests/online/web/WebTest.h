@@ -16,10 +16,8 @@ struct WebTest : StateTest {
     WebTest() {
         for (const int id : {1, 2, 3}) SD::Item_Dic[id] = {.id = id};
         MyWebRequest::strError.clear();
-        MyWebRequest::showTips = [this](const std::string& text) { tips.add(text); };
     }
     ~WebTest() override {
-        MyWebRequest::showTips = nullptr;
         Http::close();
         Loop::clear();
     }
@@ -56,5 +54,4 @@ struct WebTest : StateTest {
     }
 
     Screen& screen = Object::make("screen").add<Screen>();
-    List<std::string> tips;
 };
