@@ -118,7 +118,8 @@ List<std::string> cloudSaver::missing() {
     return files;
 }
 
-// Keeps the present save, and brings the list of what the next one has missed. takesBack: see convertToGame().
+// Keeps the present save, with the list of what it has missed. takesBack (see convertToGame()): the next one brings its own list;
+// that of a download is made afterwards (AnyDeal::downloaded).
 static void keepReplaced(bool takesBack) {
     using namespace FileDataStorageHelper;
     const std::string missed = textIn(cloudSaver::kMissed);

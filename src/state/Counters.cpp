@@ -15,7 +15,7 @@ struct Daily {
     double GameRuning::*tick;
     List<int GameRuning::*> today;
 };
-const List<Daily> kShown{
+const List<Daily> kWhenDayChanges{
     {&GameRuning::lasttodayTick, {&GameRuning::todayKill, &GameRuning::todayJINGKill, &GameRuning::todayBOSSKill}},
     {&GameRuning::lasttodayADTick, {&GameRuning::todayAD}},
     {&GameRuning::lasttodayChouKaTick, {&GameRuning::todayChouKa}},
@@ -24,7 +24,7 @@ const List<Daily> kShown{
     {&GameRuning::lasttodayWuJingWaPianGetTick, {&GameRuning::todayGetWaPianOnWuJing}},
     {&GameRuning::lasttodayInfiTick, {&GameRuning::todayMaxInfiTime}},
 };
-const List<Daily> kOthers{
+const List<Daily> kOnlyAtLoad{
     {&GameRuning::lasttodayFu1Fu2Tick, {&GameRuning::choukaADFu1TodayNum, &GameRuning::choukaADFu2TodayNum}},
     {&GameRuning::lasttodayTupoTick, {&GameRuning::todayTupo}},
 };
@@ -40,12 +40,12 @@ bool reset(GameRuning& game, const Daily& counter) {
 
 void resetDataWhenDayChange(GameRuning& game) {
     bool changed = false;
-    for (const Daily& counter : kShown) changed |= reset(game, counter);
+    for (const Daily& counter : kWhenDayChanges) changed |= reset(game, counter);
     if (changed) saveData();
 }
 
 void resetDayAtLoad(GameRuning& game) {
-    for (const Daily& counter : kOthers) reset(game, counter);
+    for (const Daily& counter : kOnlyAtLoad) reset(game, counter);
     resetDataWhenDayChange(game);
 }
 

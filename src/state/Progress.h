@@ -47,9 +47,10 @@ void EquipJiuxiuData(GameRuning& game, int type, const Shared<jiuxiuData>& data)
 bool HasEquipJiuxiu(const GameRuning& game);                             // any
 bool HasTargetEquipJiuxiuData(const GameRuning& game, const Shared<jiuxiuData>& data);  // this very one
 int GetJiuxiuAllLv(const GameRuning& game);                              // levels of all worn, added up
-// Thousandths of damage that a relic, or all worn, add to a hit of the element `xi` (1 to 5). `value` is the hero's attribute that
-// the relic measures: its thresholds decide how much.
+// Thousandths of damage that a relic adds to a hit of the element `xi` (1 to 5). `value` is the hero's attribute that the relic
+// measures (config.effectBaseType): its thresholds decide how much.
 int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value);
+// The sum of all worn, for relics that measure the same attribute. A battle asks one by one, as each may measure another.
 int GetJiuxiuAllEffectValue(const GameRuning& game, int xi, double value);
 
 // ---- Identification, falling net, weapon spirits

@@ -86,6 +86,8 @@ void numbers(GameRuning& game) {
         note(things, number);
         for (const auto& [place, fragment] : sword->dicSuiPian) note(things, fragment->onlyid);
     }
+    if (game.danyaoSys.qiLingDBSV)
+        for (const auto& [number, spirit] : game.danyaoSys.qiLingDBSV->dicQiLing) note(things, number);
     for (const Shared<oneFu>& talisman : game.danyaoSys.lstFuFa) note(people, talisman->onlyId);
     bound(game.onlyID, things + 1);
     bound(game.NPCData.onlyid, people);
@@ -150,10 +152,11 @@ void relics(GameRuning& game) {                        // worn ones, which every
 
 void talismans(GameRuning& game) {
     for (const Shared<oneFu>& talisman : game.danyaoSys.lstFuFa) keepIf(talisman->dicFuWen, hasRowIn(SD::fufa_fuwen_Dic));
-    keepIf(game.danyaoSys.fuwenLv, [](int, int& lv) { return bound(lv, 1); });
+    for (auto* levels : {&game.danyaoSys.fuwenLv, &game.danyaoSys.fushiLv}) keepIf(*levels, [](int, int& lv) { return bound(lv, 1); });
 }
 
 void natalSwords(GameRuning& game) {
+    constexpr int kShapePlace = 4;                     // the fragment that gives the sword its shape
     const auto fragmentFits = [](int, auto& fragment) {
         return bound(fragment->lv, 1, levelsOf(SD::benmingfabao.at(fragment->initialId).effect));
     };
@@ -163,7 +166,7 @@ void natalSwords(GameRuning& game) {
         auto& parts = sword->dicSuiPian;
         keepIf(parts, fragmentFits);
         const bool whole = std::ranges::all_of(List<int>{1, 2, 3, 4, 5}, [&](int place) { return parts.has(place); });
-        if (whole && SD::benmingfabao_appear.has(parts.at(4)->swordappear)) return true;
+        if (whole && SD::benmingfabao_appear.has(parts.at(kShapePlace)->swordappear)) return true;
         for (const auto& [place, part] : parts) owned.dicAllSuiPian[SD::benmingfabao.at(part->initialId).type].set(part->onlyid, part);
         return false;                                  // what is left of it can be used for another
     });
@@ -184,7 +187,7 @@ void sect(GameRuning& game) {
         return true;
     });
     keepIf(sect.dicEquipXinFa, hasRowIn(sect.dicXinFa));
-    keepIf(sect.dicEquipShentong, hasRowIn(SD::skillInfo_Dic));
+    keepIf(sect.dicEquipShentong, hasRowIn(sect.dicShentong));
 }
 
 void disciples(GameRuning& game) {
@@ -193,7 +196,7 @@ void disciples(GameRuning& game) {
         for (std::optional<List<int>>* traits : {&npc->listJingLi, &npc->listNitianGaiMing})
             if (*traits) keepIf(**traits, hasRowIn(SD::npc_buff_dic));
         keepIf(npc->dicShenTong, [](int id, int& quality) { return SD::npcShenTong_Dic.has(id) && bound(quality, 0, kBestQuality); });
-        return bound(npc->lv, npc->isFight ? 1 : 0, SD::npc_dic.count());
+        return bound(npc->lv, npc->isFight ? 1 : 0, SD::npc_dic.count());  // 0: a mortal, and none of those fights
     };
     keepIf(game.NPCData.listNpc, fits);
     keepIf(game.NPCData.listNpcDongFu, fits);

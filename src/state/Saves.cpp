@@ -279,7 +279,7 @@ const char* nameOf(std::string key) {
     for (const File& file : files)
         if (file.key == key) return file.name;
     if (key.starts_with("beforeCloud")) return "下载前备份";
-    static const Dict<std::string, const char*> others{
+    static const Dict<std::string, const char*> others{  // of files that hold no member of GameRuning
         {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"damageSoFar", "未结算的战果"}, {"dealData", "未结的领取与购买"}, {"missedDeals", "待补发的领取与购买"},
         {"dealsSinceUpload", "上传后的领取与购买"}};
     return others.get(key, "其他");

@@ -77,8 +77,8 @@ std::string effectOfAbility(const Item& item) {
 std::string effectOfMindArt(const Item& item) {
     return SD::zongmen_xinfa_dic.has(item.value) ? Technique(Technique::XinFa, item.value).describe() : "";
 }
-// A sword manual improves one art while the player owns it; its `value` is that art's id. Once bought, the art bears its name: the
-// words would ask for the manual itself.
+// A sword manual improves one art while the player owns it; its `value` is that art's id. Once he owns it, the art is called like the
+// manual (core/widgets/ArtNames.h), and the words would ask for the manual itself.
 std::string lackOfArt(const Item& manual) {
     const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
     return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
@@ -129,7 +129,7 @@ std::string Technique::describe(bool nextLevel) const {
     const zongmen_shentong& row = SD::zongmen_shentong_dic.at(id);
     const skillConfig& skill = SD::skillInfo_Dic.at(row.skillid);
     const std::string damage = nextLevel ? std::to_string(skill.getHateNextLv()) : Helper::figure(skill.getHate());
-    return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
+    return filled(filled(row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
 // Some mind arts add a percentage of the divine sense that realm and gifts give: how much that is just now; 0 for all others.

@@ -1,5 +1,6 @@
 #include "Fixture.h"
 #include "config/Heroes.h"
+#include "config/Spirits.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "player/FieldPath.h"
@@ -95,6 +96,18 @@ TEST_F(SaveRulesTest, ALostLevelBeginsNoNewGame) {
     EXPECT_EQ(game.onlyID, 317) << "no new piece takes an old one's place";
     enter();
     EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+    game.danyaoSys.qiLingDBSV.emplace().dicQiLing.set(400, QILingData{.onlyId = 400, .id = SD::qiLingDic.keys()[0], .lv = 1});
+    EXPECT_NE(fitToTables(game), "");
+    EXPECT_EQ(game.onlyID, 401) << "nor a new spirit";
+}
+
+TEST_F(SaveRulesTest, AnArtThatWasNeverLearntIsNotWornAndAStoneHasALevel) {
+    game.zongMenData.dicShentong = {{40102, 1}};
+    game.zongMenData.dicEquipShentong = {{40101, 1}, {40102, 1}};
+    game.danyaoSys.fushiLv[101] = -3;
+    EXPECT_NE(fitToTables(game), "");
+    EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), List<int>{40102}) << "no list would show the other, to take it off";
+    EXPECT_EQ(game.danyaoSys.fushiLv.get(101, 0), 1);
 }
 
 TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
