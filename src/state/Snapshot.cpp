@@ -43,7 +43,7 @@ void noteEntry() {
 }
 
 void forgetSnapshot() {
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;             // agreed: both are 0 when there is none
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;  // 0: there is none; its coins go too, as agreed
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // fought; one that is broken off begins anew
     saveRecoveing();
@@ -58,11 +58,11 @@ bool within(double value, double least, double most) { return value >= least && 
 bool isPlace(float x, float y) { return within(x, -kFarthest, kFarthest) && within(y, -kFarthest, kFarthest); }
 
 bool isSound(const recoveMonster& one) {
-    return SD::monster_Dic.has(one.monsterId) && isPlace(one.x, one.y) && within(one.maxSpeed, -kFastest, kFastest) && one.MAXHP > 0;
+    return SD::monster_Dic.has(one.monsterId) && isPlace(one.x, one.y) && within(one.maxSpeed, 0, kFastest) && one.MAXHP > 0;
 }
 
 bool isSound(const RecoveWaving& one) { return SD::stage_wave_Dic.has(one.waveid) && one.speedAtton <= kFastest * 100; }  // percent
-bool isSound(const fabaoEnteriesSelect& one) { return SD::fabaoEntries_Dic.has(one.id) && one.cnt <= kMostOfOnePerk; }
+bool isSound(const fabaoEnteriesSelect& one) { return SD::fabaoEntries_Dic.has(one.id) && within(one.cnt, 0, kMostOfOnePerk); }
 
 template <class T>
 bool allSound(const List<T>& list) {
@@ -75,11 +75,11 @@ bool isSound(const recoveFightStage& saved) {
         for (const int id : perks)
             if (!SD::entries_Dic.has(id) && !SD::fabaoEntries_Dic.has(id)) return false;
     for (const auto& [id, count] : saved.selectEntriesDic)
-        if (!SD::entries_Dic.has(id) || count > kMostOfOnePerk) return false;
+        if (!SD::entries_Dic.has(id) || !within(count, 0, kMostOfOnePerk)) return false;
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         if (!allSound(taken)) return false;
     for (const auto& [buff, stacks] : saved.marks)
-        if (!SD::skillbuff_dic.has(buff) || stacks > kMostSavedStacks) return false;
+        if (!SD::skillbuff_dic.has(buff) || !within(stacks, 0, kMostSavedStacks)) return false;
     if (!within(saved.once.hero18CanJing, 0, 3)) return false;
     if (saved.once.drawnAbility > 0 && !SD::skillInfo_Dic.has(saved.once.drawnAbility)) return false;
     for (const int level : {saved.lv, saved.curFightLv})

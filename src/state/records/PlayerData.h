@@ -80,10 +80,10 @@ struct NpcAttribute {  // the player or a resident
     List<int> Abilitys;            // levels of the eight work skills, in the order of Basefunc::Work
     std::optional<MyVector3> Pos;
     int NpcType = 0;               // 0 the player, 1 a cultivator, 2 a mortal
-    int WorkTargetSign = 0, HotelSignId = 0;  // buildings where it works and lives; 0 none
+    int WorkTargetSign = 0, HotelSignId = 0;  // building that it is at work on or on its way to; where it lives; 0 none
     LocalTime SetOutTime;          // when it left on a bounty
     int OfferId = 0;               // bounty; 0 at home
-    int owerBuildId = 0;           // building it is assigned to; 0 none
+    int owerBuildId = 0;           // its post: building that the player has put it in charge of; 0 none
     Bytes timeLine;                // its plan for each hour: 1 a meal, 2 sleep; else it is awake
     WORKTYPE workType = WORKTYPE::KONGXIAN;
     float sleepSan = 0, eatSan = 0;  // rest and satiety, 0 to 60; 60 is best

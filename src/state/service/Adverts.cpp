@@ -70,14 +70,14 @@ void stopLoading() {
 
 void loadFailed(int detail) {
     if (detail == RewardedAdverts::kNoAdvert && getTodayDoNum(game, DayCounter::AdvertsConsoled) < 10) {
-        addItem(kVoucher, 1, true);
+        CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
         addPerDayDoData(game, DayCounter::AdvertsConsoled, 1);
         return showTips("广告加载失败,赠送广告券(" + std::to_string(getTodayDoNum(game, DayCounter::AdvertsConsoled)) + "/10)");
     }
     showTips("广告加载失败" + std::to_string(detail));
 }
 
-// These screens take nothing once they are closed.
+// As agreed, these pay nothing once the screen that asked is closed. A reward that only an open screen can use belongs here.
 bool paysOnlyWhileOpen(ADType type) {
     switch (type) {
         case ADType::baoxiang: case ADType::freshSelectEntries: case ADType::freshSelectEntriesZIJI: case ADType::getAllDanYaoCailiao:

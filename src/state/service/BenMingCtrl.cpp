@@ -32,7 +32,7 @@ void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm) {
     if (bm.quality == 5) roll(suipian.id2, suipian.val2);
 }
 
-int ronglian(const benMingSuiPian& suiPian, int type) { return ::ronglian(type, suiPian.ronglianTimes, suiPian.onlyid); }
+int ronglian(const benMingSuiPian& suiPian, int place) { return ::ronglian(place, suiPian.ronglianTimes, suiPian.onlyid); }
 
 void deleteSuiPian(const benMingSuiPian& bm, bool bsavedata) {
     const int place = SD::benmingfabao.at(bm.initialId).type;
@@ -80,7 +80,7 @@ std::string getFeiJianName(const benMingFeiJian& fj) {
     return fj.dicSuiPian.at(1)->swordName + fj.dicSuiPian.at(5)->swordName;
 }
 
-std::string getPostionName(int type) { return text::split("空,骨,道,门,丘", ',')[type - 1]; }
+std::string getPostionName(int place) { return text::split("空,骨,道,门,丘", ',')[place - 1]; }
 
 int getStrengthRate(int curLv) {
     static const List<int> rates{100, 100, 100, 100, 95, 90, 85, 75, 50, 40, 30, 20, 10, 5};

@@ -32,7 +32,7 @@ static void tellSaveWarnings() {
     }
     const Object* canvas = Object::findInScene("Canvas");
     const Object* box = canvas ? canvas->find("MessagePanel") : nullptr;
-    if (!features.inCave() && (!box || box->active())) return;  // one is still being read; the cave has boxes of its own
+    if (!features.inCave() && (!box || box->active())) return;  // one is still being read; in the cave each gets a box of its own
     showMessage(warnings[0]);
     warnings.removeAt(0);
     tipped.clear();

@@ -22,7 +22,7 @@ bool isOneOf(int id, std::initializer_list<int> ids) { return std::find(ids.begi
 // Their second look is no item: they have it from the start, or earn it (canChangeSkin).
 bool hasTwoLooks(int heroid) { return isOneOf(heroid, {1, 8, 14}); }
 
-// "UI_Armature3_2" is hero 3 in skin 2.
+// "pifu_3_2" is hero 3 in skin 2.
 int skinNumber(const Item& skin) { return toInt(text::number(skin.cangkuname.substr(skin.cangkuname.rfind('_') + 1)).value_or(0)); }
 
 // The entry of a level in "a,b,c", or its last one.
@@ -123,7 +123,7 @@ bool canChangeSkin(const GameRuning& game, int heroid) {
 }
 
 std::string changeSkin(GameRuning& game, int heroid) {
-    if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";
+    if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";  // agreed, though home hides the button until then
     const int* chosen = game.dicHeroSelectSkin.find(heroid);
     const List<int> skins = hasTwoLooks(heroid) ? List<int>{2} : getSkinList(heroid);
     const int next = chosen ? std::max(0, skins.indexOf(*chosen)) + 1 : 0;  // one that he has no more counts as the first

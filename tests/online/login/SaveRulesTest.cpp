@@ -154,7 +154,7 @@ TEST_F(SaveRulesTest, ASnapshotWithNumbersBeyondAnyFightIsDropped) {
     game.recoveing = sound;
     EXPECT_EQ(fitToTables(game), "");
     for (const auto& [field, value] : {std::pair{"posX", "1e30"}, {"listaAllMonster.0.x", "1e10"}, {"buffLVXINGZHELay", "2147483647"},
-                                       {"listaAllMonster.0.monsterId", "99999"}, {"flyTimes", "-1"}}) {
+                                       {"listaAllMonster.0.monsterId", "99999"}, {"listaAllMonster.0.maxSpeed", "-1"}, {"flyTimes", "-1"}}) {
         game.recoveing = sound;
         fieldpath::write(game.recoveing, field, value);
         EXPECT_NE(fitToTables(game), "") << field;
