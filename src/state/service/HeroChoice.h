@@ -20,7 +20,8 @@ std::string whereToFind(const heroInfo& hero);         // of a hero who isn't so
 std::string buyHero(GameRuning& game, int id);
 std::string buySkill(GameRuning& game, int id);        // a treasure
 
-// While the player fights as a first form: an advanced one that he owns or can buy with his copper. Null: none.
+// While the player fights as a first form: an advanced one that he owns or can buy with his copper; those sold for copper win nearly
+// every battle. Null: none.
 const heroInfo* heroToChoose(const GameRuning& game);
 
 // ---- Forms of one hero: 0 is the first one, the others are its advanced forms
