@@ -214,6 +214,7 @@ private:
         if (how == "ahead") hoursAhead = 24, server.reset();
         if (how == "off") server.reset();
         else if (!server) startServer();
+        // What these signals do: tools/server/main.cpp.
         if (how == "deaf" || how == "replaced") return server->signal(how == "deaf" ? SIGUSR1 : SIGUSR2), "";
         if (server) server->signal(how == "slow" ? SIGSTOP : SIGCONT);
         if (std::exchange(serverIsSlow, how == "slow") == (how == "slow")) return {};

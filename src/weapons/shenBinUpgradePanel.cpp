@@ -48,7 +48,7 @@ private:
     void refresh() {
         const shenbing_skillInfo& row = rowOf(copy->itemid);
         const bool isStar = needsTempering(*copy), atTop = copy->lv >= kTopLevel;
-        vx->activate(false);
+        vx->activate(false);                           // as `pressable` below: closing the panel ends upgrade() in its wait
         tile->quality = row.colorlevel;
         shenBinIcon->setPicture(row.icon_info);
         txtName->set(itemRow(copy->itemid).name);

@@ -11,7 +11,7 @@ namespace {
 
 using Words = List<std::string>;
 
-// A cave that he has not entered yet, with every building unlocked and the means for two of each.
+// A cave that he has not entered yet, with every building unlocked, and the means for two of any one.
 const Riches abode("cave", [] {
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) return;
     PlayerData record = cave::newCave("1000:500");     // 500 research points

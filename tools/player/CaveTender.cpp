@@ -20,10 +20,8 @@ using std::to_string;
 
 namespace {
 
-// Type2 of a building.
-enum Kind {
-    Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard, Quarry, Board = 18
-};
+using enum works::Kind;
+constexpr int kHouse = 4, kLamp = 10, kMarket = 12, kBoard = 18;  // Type2 of other buildings: the mortals' homes, recruiting, bounties
 constexpr int kSelling = 1;                            // node of research
 constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kLastFormula = 200107;  // items
 constexpr int kAll = 99;                               // as an amount: 99, or as much as the panel allows
@@ -143,7 +141,7 @@ bool isCultivator(const Ref<script_npc>& npc) { return npc->npcAttribute->NpcTyp
 
 void houseTheHomeless() {
     for (const Ref<script_npc>& npc : List(model().NpcTempList))
-        for (const Ref<script_build>& home : isCultivator(npc) ? finished({GuestRoom}) : finished({House})) {
+        for (const Ref<script_build>& home : isCultivator(npc) ? finished({GuestRoom}) : finished({kHouse})) {
             const hotelFunc& beds = home->object().need<hotelFunc>();
             if (npc->home() || beds.owners().count() >= beds.OwnerNumLimit || !open(*home)) continue;
             tap("Button_SelectNpc");
@@ -158,7 +156,7 @@ void recruit() {
     const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();  // free places
     const char* button = model().stock(kCultivatorToken) > 0 && inAll > 0 ? "ButtonNpc"
                          : model().stock(kMortalToken) > 0 && forMortals > 0 ? "ButtonFanRen" : nullptr;
-    if (!button || finished({Market}).empty() || !open(*finished({Market})[0])) return;
+    if (!button || finished({kMarket}).empty() || !open(*finished({kMarket})[0])) return;
     for (const char* control : {button, "btnOK", "listContext/cell1/txtNpcName", "btnOK"}) tap(control);
     closePanels();
 }
@@ -166,7 +164,7 @@ void recruit() {
 // The last bounty of the list is the one for research points.
 void sendOnBounty() {
     const bool anybody = std::ranges::any_of(model().NpcTempList, [](const auto& npc) { return isCultivator(npc) && !npc->isAway(); });
-    if (!anybody || finished({Board}).empty() || !open(*finished({Board})[0])) return;
+    if (!anybody || finished({kBoard}).empty() || !open(*finished({kBoard})[0])) return;
     if (!model().data.OfferIdToday.empty()) {
         tapRow("uiPre/list", SD::OfferDic.at(model().data.OfferIdToday.back()).Name);
         for (int i = 1; tapIfThere("npcRoot/cell" + to_string(i)); ++i) {}  // the last one who is at home stays chosen
@@ -221,7 +219,7 @@ void makeRoom(const Goods& coming) {
 void collect(const Ref<script_build>& building) {
     makeRoom(jobOf(building).dicItemCanGot);
     if (!open(*building)) return;
-    for (const char* button : {"receive", "ButtonGot", "btn1"}) tapIfThere(button);
+    for (const char* button : {"receive", "ButtonGot", "btn1"}) tapIfThere(button);  // of furnace and canteen, yards, fields
     if (isIdle(building)) tapIfThere("renzhiRander/btnDelete");
     closePanels();
 }
@@ -272,7 +270,7 @@ int seedWanted() {
     return 0;
 }
 
-// Sows millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred
+// Sows what the guide lacks, else millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred
 // the next time: "type1" breeds seeds, "type2" grows the crop.
 void startFarming(const Ref<script_build>& farmland) {
     constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8;
@@ -306,13 +304,13 @@ void startLongJobs() {
 
 void feedArraysAndLamp() {
     constexpr int kMostWicks = 3;
-    for (const Ref<script_build>& array : finished({Array})) {
+    for (const Ref<script_build>& array : finished({GatheringArray})) {
         if (!open(*array)) continue;
         tapIfThere("btnGetAllDanYao");
         if (isIdle(array) && game.infiWaPian > 0) tap("btnWaPian"), tap("pushWapian/push");
         closePanels();
     }
-    for (const Ref<script_build>& lamp : finished({Lamp})) {
+    for (const Ref<script_build>& lamp : finished({kLamp})) {
         if (!open(*lamp)) continue;
         tap("Button_SelectLight");
         for (int room = kMostWicks - model().data.listLights.count(); room > 0 && tapIfThere("wicks/cell1"); --room) {}
@@ -336,7 +334,7 @@ void tendUntil(double end) {                           // in Time::real
     for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
         if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
     if (cave::hasStudyTreePoint(model().data, kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
-    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();  // s to start the long jobs
+    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, GatheringArray, kLamp}).count();  // s to leave
     for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
         if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile
         claimWhatIsDue();

@@ -65,6 +65,7 @@ std::string belongings(const List<std::string>&) {
         for (const auto& held : cave->ItemInStoreList) told += "cave." + std::to_string(held->Id) + " " + std::to_string(held->Num) + "\n";
     const auto info = reply::record<GuildInfoResponse>(replyOf(Web::GetGuildInfo, GuildInfoRequest{.openid = Web::GetOpenId()}));
     const int guild = info ? info->xianmengID : 0;
+    // Points, purchases and progress that the server keeps for him: what a new GoodsCall changes there is to be read here, too.
     for (const auto& [name, reply] : std::initializer_list<std::pair<const char*, std::string>>{
              {"essence", replyOf(Web::getCopy)},
              {"May Day", replyOf(Web::get51BOSSINFO)}, {"May Day's shop", replyOf(Web::get51BOSSBuyLimit)},

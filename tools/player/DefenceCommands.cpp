@@ -31,12 +31,10 @@ std::string support() {
     const bmGeZi* cell = defence().curBMGeZi.get();
     if (!cell || cell->unit.role != UnitKind::Art) throw Failure("he does not stand by an art");
     const int fused = cell->unit.fusedInto(cell->studyLV), id = fused ? fused : cell->unit.id;
-    const charStatus& hero = *game.fightCtrl->chinfo;
-    const auto own = [&](AttrType type) { return hero.getSkillAddAttr(id, type); };
+    using Hero = HeroAttributes;
     std::string values;
-    for (const int value : {hero.getSkillHateAtton(id) - own(AttrType::attack), hero.getSkillReduceCD(id) - own(AttrType::cooldown),
-                            hero.getSkillBalllisticPass(id) - own(AttrType::ammopass), hero.getSkillBallisticNum(id) - own(AttrType::ammonumber),
-                            hero.getBeatBack(&SD::skillInfo_Dic.at(id)) - hero.getBeatBack(nullptr)})
+    for (const int value : {Hero::getSpecSkillHateAtton(id), Hero::getSpecSkillReduceCD(id), Hero::getSpecSkillBalllisticPass(id),
+                            Hero::getSpecSkillBallisticNum(id), Hero::getSpecBeatBack(&SD::skillInfo_Dic.at(id))})
         values += (values.empty() ? "" : ",") + std::to_string(value);
     return values;
 }

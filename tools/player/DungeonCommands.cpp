@@ -22,7 +22,7 @@ std::string stand(const Words& words) {
     return {};
 }
 
-// Every enemy that can be hit loses all its hit points, and the lives that it has left.
+// An enemy that can be hit loses all its hit points, and the lives that it has left.
 void slay(monsterStatus& unit) {
     if (unit.HP <= 0 || !unit.boxcollider2D->enabled()) return;
     if (MonsterFuHuoSkill* lives = unit.skillSystem ? unit.skillSystem->getFuHuoSkill() : nullptr) lives->setLeftFuHuoTimes(0);
@@ -39,7 +39,8 @@ std::string slayAll(const Words&) {
 std::string room(const Words& words) {
     FightCtrl& run = battle();
     const zldg_event* event = words.count() > 1 ? &SD::zldg_event_dic.at(Player::whole(words[1])) : nullptr;
-    hud().selectZldgArea->activate(false);
+    hud().selectZldgArea->activate(false);             // this choice of a room, or the next, holds the battle
+    hud().hideSelectZLDG_ZLS();
     game.isFightStop = false;
     Time::setScale(1);
     const zldg_stage& next = (run.isZLDG_ZLS() ? SD::zls_stage_dic : SD::zldg_stage_dic).at(Player::whole(words[0]));

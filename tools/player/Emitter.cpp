@@ -42,12 +42,12 @@ public:
 
     Task createCombSkill(int skillId) {
         const Ref<Object> parent = Object::make("skill:" + std::to_string(skillId));
-        float aliveTime = skillId >= 1 && skillId <= 7 && skillId != 4 ? 5 : 10;   // s from its last step until all of it goes
+        float aliveTime = skillId >= 1 && skillId <= 7 && skillId != 4 ? 5 : 10;   // s from the last step awaited below until all goes
         switch (skillId) {
             case 1: createDisperseBullet(*parent); break;
             case 2: createTrackingBullets(*parent); break;
             case 3: createLightingLink(object(), *parent, 12, nullptr); break;
-            case 5: star(parent); break;
+            case 5: star(parent); break;   // as agreed nothing waits for its steps
             case 6: twins(*parent); break;
             case 7: co_await walls(parent); break;
             case 8: aliveTime = 1500; co_await laserFan(parent); break;

@@ -120,11 +120,11 @@ std::string valuesOnRoad(bool sword) {
     return valuesOf(*game.fightCtrl->chinfo);
 }
 
-// A guild's boss is fought without the hunt's terms here: `fight` forgets them along with the last battle.
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
     static const std::string withoutSword = valuesOnRoad(false), onRoad = valuesOnRoad(true);
     const stage& row = SD::stage_Dic.at(number(id));
+    if (row.type == StageType::GuildBoss) Player::run("home");  // along with a battle `fight` would forget the hunt's terms
     prepareMode(row);
     Player::run("fight " + id);
     const bool swordIdles = row.type == StageType::Defence;
@@ -139,10 +139,7 @@ void tryStage(const std::string& id) {
 
 void enterPoint(int room) {
     Player::run("fight " + std::to_string(rooms::kMapStage));
-    game.fightCtrl->topUI->hideSelectZLDG_ZLS();       // the choice of a point, which holds the battle
-    game.isFightStop = false;
-    Time::setScale(1);
-    game.fightCtrl->enterZldg(SD::zls_stage_dic.at(room), {}, 0, 0);
+    Player::run("room " + std::to_string(room));
 }
 
 void enterEndlessRoom() {
