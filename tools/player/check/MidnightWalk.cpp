@@ -32,7 +32,7 @@ Words changed(const Words& words, const Words& others) { return compared(words, 
 
 // Raises the counters of the day, to figures of two digits: they must have room, too.
 void liveADay() {
-    constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // types of counters; s of an endless run
+    constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // above all types of DayCounter but FastestKill; s of an endless run
     for (int type = 1; type < kCounters; ++type) addPerDayDoData(game, type, kOften);
     addkill(game, kOften, kOften, kOften);
     addADFuTime(game, kOften, kOften);

@@ -36,7 +36,8 @@ void noteTemplates(Named& missing, const List<Source>& sources) {
     const auto has = [](const std::string& name) { return Templates::has(name); };
     note(missing, "screen", screens, has);
     note(missing, "scene", scenes, has);
-    note(missing, "template", namedAt(sources, kTemplates), [&](const std::string& name) { return has(name) || screens.contains(name) || scenes.contains(name) || text::number(name); });
+    const auto isTold = [&](const std::string& name) { return screens.contains(name) || scenes.contains(name); };  // by the two lines above
+    note(missing, "template", namedAt(sources, kTemplates), [&](const std::string& name) { return has(name) || isTold(name) || text::number(name); });
 
     // fuwen_shapePre names a picture.
     const auto namesTemplates = [](std::string_view, std::string_view column) { return column == "pre" || (column.ends_with("Pre") && column != "fuwen_shapePre"); };

@@ -30,7 +30,7 @@ void wear(const mingZuo& point) {
         if (text::split(point.needs, ',').contains(row.name)) worn.dicXinFa[art] = Technique::kTopLevel, worn.dicEquipXinFa[art] = 1;
     if (worn.dicEquipNewFuFa.empty()) Player::run("talisman 1201");
     const List<int> pets = SD::pet_Dic.keys();
-    game.petData.index = pets[point.id % pets.count()];
+    game.petData.index = pets[point.id % pets.count()];  // not always the same: some change what arts do
     saveData();
 }
 

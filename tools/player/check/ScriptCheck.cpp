@@ -72,7 +72,7 @@ private:
         const List<Case> cases = casesOf(who.talkSentenceId);
         require(!has(who.img, "，") || split(who.img, "，").count() == cases.count(), "it needs a picture for each case");
         List<int> lines = targetsOf(cases);
-        std::erase(lines, 0);
+        std::erase(lines, 0);          // in such a case nobody is there; a line's jump has to lead to one
         reach(lines);
     }
     // The lines that cases or a jump can lead to; 0: none.

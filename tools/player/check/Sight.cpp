@@ -13,7 +13,7 @@ size_t hashOf(const Parts&... parts) {
 }
 size_t hashOf(const Colour& colour) { return hashOf(colour.r, colour.g, colour.b, colour.a); }
 
-// Hash of what a control shows. Clocks and gauges count as always the same: they go on by themselves.
+// Hash of what a control shows. Clocks, and bars that nobody can drag, count as always the same: they go on by themselves.
 size_t looksOf(const Control& control) {
     if (const Text* text = dynamic_cast<const Text*>(&control)) return dynamic_cast<const Countdown*>(text) ? 0 : hashOf(text->text, hashOf(text->style.colour));
     if (const Image* image = dynamic_cast<const Image*>(&control)) return hashOf(image->picture.id, image->fill, hashOf(image->tint));

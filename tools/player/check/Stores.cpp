@@ -124,7 +124,7 @@ List<std::string> faultsOfStores(const List<Source>& sources) {
         if (!givers.contains(item)) continue;
         const List<Rows> sight = sightOf(item);
         const bool isForDives = std::ranges::any_of(asking, [&](const std::string& taker) { return code.of(taker).looks.contains(kDive); });
-        if (sight[kAddItem].empty() && !isForDives) continue;  // used as it comes, like a chest
+        if (sight[kAddItem].empty() && !isForDives) continue;  // used as it comes, like a chest; what is for dives lies only in their bag
         const auto sees = [&](const std::string& taker, const std::string& giver) {
             return std::ranges::any_of(code.of(giver).givers, [&](int given) {
                 return std::ranges::any_of(code.of(taker).looks, [&](int look) { return sight[given].contains(look); });

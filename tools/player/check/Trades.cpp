@@ -23,7 +23,7 @@ struct Trade {                         // counts as one that can be made again a
     Goods goods;                       // what comes for them; below 0: a fee besides
 };
 
-// An offer of a shop is a way that takes one kind of goods, gives one other, and tells how many of each.
+// An offer of a shop is a way that takes one kind of items, gives one other, and tells how many of each. Prices are always items.
 void addShops(List<Trade>& trades) {
     for (const Way& way : allWays())
         if (way.needs.count() == 1 && way.gives.count() == 1 && way.needs[0].count > 0 && way.gives[0].count > 0 && way.gives[0].kind == "item")
@@ -63,7 +63,10 @@ void addIdentification(List<Trade>& trades) {
         for (const auto& one : row.gailvList) found.goods[one.itemid] += one.itemCount * (one.gailv - std::exchange(last, one.gailv)) / 100.;
         trades.add(std::move(found));
     }
-    for (const auto& [id, row] : SD::chip_dic) trades.add({"chipTable " + std::to_string(id), row.chipid, 1, {{row.targetID2, row.targetNum2}}});
+    for (const auto& [id, row] : SD::chip_dic) {                               // forged, or converted
+        trades.add({"chipTable " + std::to_string(id), row.chipid, double(row.chipnum), {{row.targetID, row.targetNum}}});
+        trades.add({"chipTable " + std::to_string(id), row.chipid, 1, {{row.targetID2, row.targetNum2}}});
+    }
 }
 
 // What one piece of the price brings, when `worth` tells the worth of each item.

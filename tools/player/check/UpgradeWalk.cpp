@@ -343,7 +343,7 @@ void raiseWeapon(int id) {
 void raiseStar(int id) {
     const gongfa& star = SD::gongfa_Dic.at(id);
     for (int need = star.need; need > 0; need = SD::gongfa_Dic.at(need).need) game.dicGongFa[need] = topLevelOf(SD::gongfa_Dic.at(need));
-    for (const int each : SD::hero_Dic.keys()) game.dicHeroMingZuo[each] = 6;  // two stars grow with all open points
+    for (const int each : SD::hero_Dic.keys()) game.dicHeroMingZuo[each] = 6;  // two stars grow by a percent for each two open points
     constexpr int kByBattleLevel = 15, kLate = 30;     // a star that works with each battle level; a late one of these
     const auto attackAt = [&](int battleLevel) {
         int sum = 0;
@@ -434,13 +434,14 @@ void raiseRune(int id) {
     FactroyManager::Despawn(bullet);
 }
 
-// A stone's energy for each second, tried on a weak hero who stands still late in the battle; and that for a hit or kill.
+// A stone's energy for each second, tried on a weak hero who stands still late in the battle, as some stones want him; and that for a
+// wound or kill.
 void raiseStone(int id) {
     const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);
     Player::run("talisman 1201");
     game.danyaoSys.equipFushiId = id;
     constexpr int kSeconds = 60;
-    constexpr int kByHit = 104, kByKill = 105, kByLevel = 106, kEarly = 10, kLate = 100;    // battle levels
+    constexpr int kByWound = 104, kByKill = 105, kByLevel = 106, kEarly = 10, kLate = 100;    // battle levels
     const auto energy = [&](int level, const std::function<void(simpleSkillSystem&)>& act) {
         charStatus& weak = hero();
         simpleSkillSystem& skills = *weak.sksys;
@@ -456,7 +457,7 @@ void raiseStone(int id) {
     climb(stone.GetEnergys.count() - 1, [&] {
         const int lv = talismans::stoneLevel(id);
         const double each = stone.GetEnergys[lv - 1], effect = stone.Effects[lv - 1];
-        const bool atMoment = id == kByHit || id == kByKill;
+        const bool atMoment = id == kByWound || id == kByKill;
         const auto tick = [](simpleSkillSystem& skills) {
             for (int i = 0; i < kSeconds; ++i) {
                 skills.flyTimes += 1;
@@ -559,13 +560,13 @@ void raisePower(int id) {
 void openConstellation(int id) {
     game.curHero = SD::hero_Dic.at(id);
     const std::string others = std::exchange(game.strOpenHero, "");  // whom he doesn't own has no point, not even the free one
-    std::string idle, before = id == 1 ? "" : ::valuesOf(hero());      // everybody owns hero 1
+    std::string idle, before = id == 1 ? "" : valuesOf(hero());      // everybody owns hero 1
     game.strOpenHero = others;
     if (!isHerounLock(game, id)) addUnLockHero(game, id);
     for (int level = 1; constellationPoint(level); ++level) {
         if (level > 1)
             if (const std::string refusal = openNextPoint(); !refusal.empty()) throw Failure("point " + std::to_string(level) + " is refused: " + refusal);
-        const std::string now = ::valuesOf(hero());
+        const std::string now = valuesOf(hero());
         if (now == before && constellationPoint(level)->type) idle += " " + std::to_string(level);
         before = now;
     }

@@ -66,6 +66,7 @@ void lookOnTabs(Object& screen, float seconds, const std::function<bool()>& find
 }
 
 void foundGuild() {
+    // The tiles are for the founding, the copper for a donation.
     for (const char* step : {"home", "set infiWaPian 400", "set money 30000", "tap Canvas/HeroPanel/features/btn_guild", "real 2",
                              "tap Canvas/uiPre/UI_GuildInitial/panel/tabs/tab2",
                              "type Canvas/uiPre/UI_GuildInitial/panel/create/form/input_guildName 循光盟",

@@ -2,7 +2,7 @@
 #include "engine/base/Containers.h"
 #include <tuple>
 
-// What a player can have or reach: a row of a table, such as {"item", 7} or {"hero", 3}; also a {"pet", 4}.
+// What a player can have or reach: a row of a table, such as {"item", 7} or {"pet", 4}.
 struct Thing {
     std::string kind;
     int id = 0;
