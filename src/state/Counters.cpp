@@ -85,7 +85,7 @@ int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num) {
 void updateInfiTime(GameRuning& game, int sec) {
     const int best = isToday(game.lasttodayInfiTick) ? game.todayMaxInfiTime : 0;
     count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});
-    if (sec > best) noteRecord("infiPanel", true);     // its ranking must still be told
+    if (sec > best) newRecord("infiPanel");
 }
 
 static PerDayDoData& counter(GameRuning& game, int type) {

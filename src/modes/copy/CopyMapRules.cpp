@@ -86,7 +86,7 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     if (firstKill) setPerDayDoData(game, DayCounter::FirstKill, 1);
     if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && !end.isOfEarlierDay && (fastest == 0 || fastest > end.seconds)) {
         setPerDayDoData(game, end.copymapid + DayCounter::FastestKill, end.seconds);
-        noteRecord(beastRanking(end.copymapid), true);
+        newRecord(beastRanking(end.copymapid));
     }
     keepFinds(game);
     if (fights > kPaidFights) return void(report.note = "今日两次奖励已领完");
@@ -150,7 +150,7 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     if (const double best = std::floor(end.damage / kWan); !end.isOfEarlierDay && nineRealmsBest(game) < best) {
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
-        noteRecord("jiuJiePane", true);
+        newRecord("jiuJiePane");
     }
     report.note = end.isOfEarlierDay ? kDayIsOver : kToBeListed;
     const int earned = toInt(end.damage / kDamagePerTile);
@@ -176,7 +176,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
     if (end.isOfEarlierDay) return void(report.note = kDayIsOver);
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
-    if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
+    if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), newRecord(ranking);
     report.note = OpenEvent::isOver(event) ? kRoundIsOver : kToBeListed + ("\n" + paidTomorrow(event, awards));
 }
 

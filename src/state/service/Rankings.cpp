@@ -12,6 +12,7 @@ static std::string lastDayKey(const std::string& ranking) { return "rankedOnLast
 static std::string before(const std::string& ranking) { return ranking + ":before"; }
 static std::string toBePaid(const std::string& ranking) { return isToday(myPlayerPrefs::GetDouble(placeKey(ranking))) ? before(ranking) : ranking; }
 
+void newRecord(const std::string& ranking) { myPlayerPrefs::SetDouble(recordKey(ranking), DatetimeHelper::GetUtcMilliseconds()); }
 void noteRecord(const std::string& ranking, bool waits) {
     if (waits != recordWaits(ranking)) myPlayerPrefs::SetDouble(recordKey(ranking), waits ? DatetimeHelper::GetUtcMilliseconds() : 0);
 }

@@ -6,9 +6,11 @@
 
 inline std::string beastRanking(int copy) { return "copyMapPanel" + std::to_string(copy); }
 
-void noteRecord(const std::string& ranking, bool waits);  // waits: today's best must still be uploaded
+void newRecord(const std::string& ranking);            // a fight has just set today's best, which must be uploaded
+void noteRecord(const std::string& ranking, bool waits);  // whether it must be, as list or upload tell; one that waits keeps its moment
 bool recordWaits(const std::string& ranking);
-double recordSince(const std::string& ranking);        // when the last one was noted, also one that has lapsed; 0: it was uploaded
+// The moment of the last one, also when it has lapsed; 0: it was uploaded. By it an upload's reply knows whether a better one came since.
+double recordSince(const std::string& ranking);
 
 // A place is paid for on the next day alone; that of an event's last day, on the first day of its next period.
 void notePlace(const std::string& ranking, double at, bool onLastDay);  // the player is listed for the day of that moment

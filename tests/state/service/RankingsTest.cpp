@@ -12,6 +12,16 @@ struct RankingsTest : ServiceTest {
 
 }  // namespace
 
+TEST_F(RankingsTest, ABetterScoreIsToldFromTheOneThatIsOnItsWay) {
+    newRecord(kRanking);
+    const double sent = recordSince(kRanking);
+    Clock::advance(60);
+    noteRecord(kRanking, true);                        // the list was looked at meanwhile
+    EXPECT_EQ(recordSince(kRanking), sent);
+    newRecord(kRanking);
+    EXPECT_NE(recordSince(kRanking), sent);
+}
+
 TEST_F(RankingsTest, APlaceIsMarkedOnTheNextDayOnly) {
     beListed(false);
     EXPECT_FALSE(payWaits(kRanking));
