@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kCapSeconds = 6 * 60 * 60;               // of absence, without the star
 constexpr int kStaminaMs = 8 * 60 * 1000;              // for one point, without the star
-constexpr int kNaturalStamina = 20;                    // it refills up to here
 constexpr int kLongerTime = 18, kFasterStamina = 19;   // ids of those stars; their values are seconds
 constexpr double kArraysKept = 60;                     // s of play for which one look into the cave's file serves
 

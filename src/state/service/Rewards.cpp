@@ -78,7 +78,7 @@ void addItem(int itemid, int num, bool bneedSave) {
     if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !lateNews.about.empty() && found > 0) lateNews.untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
-    constexpr int kTimeSand = 100000;      // unlike all else for the cave, it comes into the bag
+    constexpr int kTimeSand = 100000;      // as agreed, it comes into the bag also where its row makes it an item of the cave
     using namespace ItemKind;
     switch (item->type) {
         case Copper: gain(game.money, amount); break;

@@ -3,15 +3,15 @@
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
+#include "state/service/Accrual.h"
 
 // ---- Battles -----------------------------------------------------------------------------------------------------------
 
 bool payStamina(GameRuning& game) {
-    constexpr int kCap = 20;                           // it refills up to here
     if (game.tili < kBattleCost) return false;
-    const bool wasFull = game.tili >= kCap;
+    const bool wasFull = game.tili >= kNaturalStamina;
     game.tili -= kBattleCost;
-    if (wasFull && game.tili < kCap) game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
+    if (wasFull && game.tili < kNaturalStamina) game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
     return true;
 }
 

@@ -35,7 +35,7 @@ bool allGotStageReward(const GameRuning& game, int mapid);  // also where a page
 bool canGetStageReward(const GameRuning& game, int mapid);  // one can be taken now
 int nextStageAward(const GameRuning& game, int mapid);  // stages still to clear for the next one; 0 = none left
 bool onGet(GameRuning& game, int id);                  // takes the present of that row; false: not due, or taken before
-bool presentsWait(const GameRuning& game, int mapid);  // or a chest of the page's stages
+bool presentsWait(const GameRuning& game, int mapid);  // a present or a chest of that page can be taken
 bool presentsWait(const GameRuning& game);             // on any page
 
 std::string treasureAfter(int stage);                  // name of the treasure that battles offer once that stage is cleared; empty: none

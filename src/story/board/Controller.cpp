@@ -95,11 +95,11 @@ bool Controller::meet(const chara& who) {
 }
 
 void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
+    lookAround();                      // the talk may ask who stands here
     if (!battleDesc.empty()) return logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
     const int line = Model::openTalk(*chapter);
     const sentence* told = script.sentenceDic.find(line);
     if (!told) return;
-    lookAround();                      // the talk may ask who stands here
     if (!isRead(line, true)) return runSentence(std::to_string(line));
     show(*told);                       // the line's commands were carried out before
     curSentence = told->next;

@@ -50,7 +50,7 @@ public:
     void next();                                       // a tap on the dialogue
     void choose(int option);                           // place in `options`, from 0
     void setHP(int change);                            // adds it
-    int health() const { return exhausted ? 0 : chapter->HP; }
+    int health() const { return exhausted ? 0 : chapter->HP; }  // the record never holds 0
     bool mayExhaust(int line) const;                   // health can run out between that line and the next choice, real battles being lost
 
 private:

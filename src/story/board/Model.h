@@ -74,6 +74,7 @@ struct mapConfig {
     List<std::string> mapHide;         // boxes that a script must unlock
     std::string itemStart;             // what each visit begins with: "key：count"
     // Radius of sight around the piece, around each box that could be reached, and around boxes that a script clears.
+    // Below kApart only the box itself is seen, and scenery beside it.
     float playerViewRange = 0, arrivedViewRange = 0, fogClearViewRange = 0;
     std::string fogColor;              // "r，g，b，a", 0 to 255
     std::string pawn;                  // picture of the hero's piece
@@ -87,7 +88,7 @@ extern const Dict<int, mapConfig> mapConfigDic;
 
 Shared<chapterData> getChapterData();                  // made and saved when the map has none
 chapterData newChapter(const mapConfig& map);
-void newReadedId(chapterData& chapter, int id);        // the line has been read on the piece's box
+void newReadedId(chapterData& chapter, int id);        // the line has been read on the piece's box; as agreed, each time adds an entry
 bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read, whatever the name says
 void resetChapter();                                   // the next visit begins anew
 void keepVictory(int copymapid);                       // the next visit goes on behind that battle, also after the game has ended

@@ -7,6 +7,7 @@ class View : public Component, private BoardStage {
 public:
     Ref<Steps> map;
     Ref<ShakeCamera> objCamera;
+    // mainWindow: the card that preview() fills; mark: tells that a tap goes on
     Ref<Object> playerObj, eventRecord, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker, mark;
     Ref<Image> image_objPreview, image_playerObj, image_chara1, image_chara2, scene;
     Ref<Text> text_objPreview, text_objName, text_mapName, text_boxName, name_playerObj, text_hp, text_dialogbox, text_speaker;

@@ -113,7 +113,7 @@ StoryClaim claimStoryReward(int id, std::string& came) {
     const bool bringsHero = row.reward.find(kPainterLetter) != std::string::npos;
     const StoryClaim claim = !bringsHero ? StoryClaim::Goods : isHerounLock(game, kPainter) ? StoryClaim::TilesForHero : StoryClaim::Hero;
     game.danyaoSys.juqingRewardGotDic.set(id, 1);
-    if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);
+    if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);  // the panel announces him
     if (claim == StoryClaim::TilesForHero) addItem(kTile, kTilesInstead, false);
     came = provideRewards(row.reward);
     return claim;

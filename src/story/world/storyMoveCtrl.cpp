@@ -71,7 +71,6 @@ void storyMoveCtrl::started() {
         listPoints.back()->id = place->id;
     }
     dressAsHero(*playerAnimation, kTeller);
-    playerAnimation->play("stand");
     setPlayerPostion();
     loadJuQingAB([self = Ref<storyMoveCtrl>(this)] {
         if (const int due = storyAfterVictory(); self && due > 0) self->tell(due, victoryTold);
@@ -115,7 +114,6 @@ void storyMoveCtrl::checkMove(int resourceId) {
     TileMap known(kCell);              // roads that the story has shown; the hero takes others only where none of these leads there
     for (const Trail& trail : listTrails)
         if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
-    known.paint(goal);
     auto path = wayOver(known);
     if (!path || path->empty()) path = wayOver(tilemap);
     if (!path) return;                 // none can begin or end there (see FindPath): the tap counts for nothing, as agreed
@@ -195,7 +193,6 @@ void storyMoveCtrl::tell(int story, std::function<void()> after) {
         AudioManager::PlayUISound("pickItem");
         SceneController::GoToSceneByName("Main");
     });
-    // A veil over the map takes the place of the talk's own backdrop, the sect's hall. The pool drops this panel on the way home, so
-    // the veil doesn't stay.
+    // A veil over the map takes the place of the backdrop that each talk begins with, the sect's hall.
     if (const Talk* talk = object().getBelow<Talk>(false)) partOf<Image>(talk->object(), "backImag").setPicture("scrim_3");
 }
