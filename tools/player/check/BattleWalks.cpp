@@ -38,11 +38,12 @@
 
 void prepareMode(const stage& row) {
     constexpr int kDragon = 970, kLastDragon = 972;    // stages
+    if (game.fightCtrl) Player::run("home");           // the end of a battle forgets what was told for the next
     beginBattle(game, row.id);
     game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
     game.fightData = {};
     if (row.type == StageType::Herbs || row.type == StageType::GuildBoss) game.curcopymapid = row.id;  // no copy map: the stage stands for one
-    if (row.type == StageType::GuildBoss) game.fightData = FightData{1, 1, 60, {}};  // the first hunt, at battle level 1, for 60 s
+    if (row.type == StageType::GuildBoss) game.fightData = FightData{.fateId = 1, .initLevel = 1, .fightTime = 60};
     for (const auto& [id, copy] : SD::copymap_Dic)
         if (copy.stage == row.id) game.curcopymapid = id;
 }
@@ -143,7 +144,7 @@ void enterPoint(int room) {
 }
 
 void enterEndlessRoom() {
-    game.zldkLevel = 2;
+    game.zldkLevel = 2;                // the endless map whose last room this is
     enterPoint(rooms::kEndlessRoom);
     game.fightCtrl->isZLSWuJingModel = true;
     game.fightCtrl->setCurZLSStagePointId(rooms::kBossPoint);
@@ -257,7 +258,7 @@ monsterStatus& casting(const monsterSkill& row) {
     if (!row.skillPre.empty()) skills.clearSkill();
     if (!mayStart(row.id, unit))           // some skills wait for a state of the monster
         for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
-    const bool isCast = !row.skillPre.empty() && mayStart(row.id, unit);  // else a trait that rules ask for
+    const bool isCast = !row.skillPre.empty();         // else a trait that rules ask for
     if (isCast && !skills.cast(row.id)) throw Failure("doesn't start");
     return unit;
 }

@@ -343,7 +343,7 @@ void tryButtons(const std::string& start) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.type == ItemKind::Ingredient) most = std::max(most, CaiLiaoCtrl::getCaiLiaoNum(id));
     if (most > 0) game.danyaoSys.cailiaoPackNum = most;  // the bag has no room for more of that kind
-    if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // the first battle was fought: no other screen opens before it
+    myPlayerPrefs::SetInt("new9999", 1);               // the first battle was fought: home hides the furnace and its menu until then
     Tour tour(start);
     tour.run();
     goHome();                          // a battle that was entered needs its bundles

@@ -85,7 +85,6 @@ private:
     void tell(auto... numbers) { ((figures << numbers << ' '), ...); }
 
     void begin(const Terms& terms) {
-        if (game.fightCtrl) Player::run("home");
         prepareMode(SD::stage_Dic.at(terms.stage));
         terms.chosen();
         Random::shared().reseed(1);

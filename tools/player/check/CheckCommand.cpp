@@ -22,7 +22,7 @@ using Lines = List<std::string>;
 
 struct Findings {
     Lines faults;
-    Named missing;                     // what is named and not there, by the place that names it
+    Named missing;                     // what is named and not there, each with a place that names it
 };
 
 // The tokens between the brackets of a call; call: the token of its name.

@@ -26,7 +26,7 @@ struct Pace {
     const char* who;
     List<Evening> evenings;
 };
-// As one run of `tools/journey` went; from day 70 on, and with two sittings from day 50 on, it is estimated.
+// As one run of `tools/journey` went. Day 70, and with two sittings all from day 50 on, is estimated.
 const Pace kPaces[] = {
     {"one sitting a day", {{0, 0, 1}, {10, 39, 22}, {20, 49, 28}, {30, 52, 33}, {40, 59, 37}, {50, 64, 40}, {60, 69, 44}, {70, 75, 47}}},
     {"two sittings a day", {{0, 0, 1}, {10, 44, 27}, {20, 53, 35}, {30, 64, 40}, {40, 70, 44}, {45, 74, 46}, {50, 78, 47}, {60, 80, 50}, {70, 80, 53}}},
@@ -74,7 +74,7 @@ std::string doors(const List<std::string>& words) {
 
 List<Door> allDoors() {
     List<Door> doors = kByCode;
-    for (const auto& [id, place] : SD::placeDic)
+    for (const auto& [id, place] : SD::placeDic)       // those that wait for no realm open within the first days
         if (place.event == 0 && place.realm > 0) doors.add({place.name, place.stage, place.realm});
     for (const auto& [id, perk] : SD::entries_Dic)
         if (perk.stage > 1 && perk.stage <= kLastStage) doors.add({perk.name, perk.stage - 1, 0});

@@ -76,7 +76,8 @@ private:
 };
 
 double worthOfWin(const Prices& prices, int id) {      // of that stage
-    constexpr double kOfMonsters = 4. / 3;             // a quarter of the copper is theirs
+    // A quarter of the copper is theirs. The material in dropItems counts a third too much with it, a whole win up to 5 %.
+    constexpr double kOfMonsters = 4. / 3;
     const stage& row = SD::stage_Dic.at(id);
     double sum = prices.of(row.dropItems) * kOfMonsters;
     for (const std::string& drop : text::split(row.randDropItems, ',')) {
