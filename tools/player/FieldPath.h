@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 
-// Fields of records by their path: "tili", "dicHeroMingZuo.3", "zongMenData.posts.0".
+// Fields of records by their path: "tili", "dicHeroMingZuo.3", "zongMenData.acceptTasks.0".
 namespace fieldpath {
 
 // Calls `visit` with the field the path leads to; throws when it leads nowhere. `make`: missing map entries and optional records

@@ -39,13 +39,14 @@ void peek(const std::string& name, Read&& read) {
 }
 
 Exhibits heroes() {
+    constexpr const char* kOtherSkin = "2";            // a hero has one at most beside his usual look, and it has this number
     Exhibits all;
     for (const auto& [id, hero] : SD::hero_Dic) {
         const std::string figure = heroFigure(id), note = std::to_string(id);
         all.add({.name = hero.name, .note = note, .figure = figure});
         if (hasSecondForm(id)) all.add({.name = hero.name + "·化身", .note = note, .figure = figure + "_form2"});
-        if (figures::Cast::all().coat(figures::Cast::all().role(figure, {}).drawing, "2"))
-            all.add({.name = hero.name + "·换装", .note = note, .figure = figure, .skin = "2"});
+        if (figures::Cast::all().coat(figures::Cast::all().role(figure, {}).drawing, kOtherSkin))
+            all.add({.name = hero.name + "·换装", .note = note, .figure = figure, .skin = kOtherSkin});
     }
     return all;
 }

@@ -5,6 +5,7 @@
 #include "config/Skills.h"
 #include "player/OpenBattle.h"
 #include "player/Player.h"
+#include "sect/disciples/npcCtrl.h"
 #include "state/GameRuning.h"
 
 // companion SKILL...: a disciple with just these skills and mind arts, of the best quality, joins the hero and casts them.
@@ -16,12 +17,12 @@ static void castAtOnce(NpcStatus& unit, int skill) {
 }
 
 static std::string companion(const List<std::string>& words) {
-    constexpr int kTopLevel = 71, kBestQuality = 3, kPicture = 21;  // of disciples
+    constexpr int kBestQuality = 3, kPicture = 21;  // of disciples
     FightCtrl& fight = battle();
     if (fight.curFightNpc) fight.curFightNpc->leaveMap();
     const Shared<npcInfo> npc{npcInfo()};
     npc->lv = game.lv;
-    npc->hp = SD::npc_dic.at(std::min(game.lv, kTopLevel)).hp;
+    npc->hp = SD::npc_dic.at(std::min(game.lv, npcCtrl::kTopLevel)).hp;
     npc->npcpic = npc->npchead = kPicture;
     for (const std::string& word : words)
         if (const int id = Player::whole(word); SD::npcShenTong_Dic.has(id)) npc->dicShenTong.set(id, kBestQuality);

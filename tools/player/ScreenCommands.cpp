@@ -259,7 +259,7 @@ std::string scene(const List<std::string>& words) {
     Scene::open(words[0]);
     Player::frame();
     if (Scene::name() != words[0]) throw Failure("there is no scene " + words[0]);
-    Player::frame();
+    Player::frame();                                   // the first in the new scene
     return {};
 }
 

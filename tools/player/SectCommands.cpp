@@ -22,7 +22,7 @@ const Riches fellows("disciples", [] {
 });
 
 std::string disciples(const List<std::string>& words) {
-    for (int i = 0; i < Player::number(words[0]); ++i) addFellow(game.lv, 0);
+    for (int i = 0; i < Player::whole(words[0]); ++i) addFellow(game.lv, 0);
     return {};
 }
 

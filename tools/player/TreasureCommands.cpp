@@ -3,7 +3,6 @@
 #include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
-#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
@@ -22,8 +21,7 @@ namespace {
 // skills. A third step is cast at once.
 std::string treasure(const List<std::string>& words) {
     charStatus& hero = *battle().chinfo;
-    for (const int known : hero.sksys->getSkillList()) hero.sksys->removeSkill(known);
-    battle().topUI->togAutoHeroSkill->set(false);
+    forgetSkills();
     const auto* fusion = SD::entries_Dic.find(Player::whole(words[0]));
     if (fusion) hero.sksys->AddSkill(fusion->addSkill);
     for (int i = fusion ? 1 : 0; i < words.count(); ++i) {

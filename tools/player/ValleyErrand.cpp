@@ -124,8 +124,8 @@ Errand openFlower(const Object& flower) {
     return {};
 }
 
-// The woken one: a bolt closes its shell, which then stands still, and he fights from the open side; while a patch covers
-// that, he stays beside the shell. For some time after it has opened again no bolt closes it: he waits at the turret.
+// The woken one: a bolt closes its shell, which then stands still, and he fights from the nearer corner of its open side; while a
+// patch covers that side, from beside the shell. For some time after it has opened again no bolt closes it: he waits at the turret.
 Errand fightFlower(const Object& shell) {
     constexpr float kAway = 5;         // units
     if (shows(shell, "crustacean_bihe")) {

@@ -24,11 +24,10 @@ std::string weighWeapon(const List<std::string>& words) {
     Player::run("weapon " + words[0]);
     Arena arena;
     arena.forgetSkills();
-    arena.play(0.1);
-    const double before = fightState.damageDone, seconds = shenBinCtrl::getMianContinueMiao();
+    const double seconds = shenBinCtrl::getMianContinueMiao();
     fire({});
     arena.play(seconds);
-    return text::format((fightState.damageDone - before) / seconds / SD::break_Dic.at(game.lv).damage, "F1");
+    return text::format(fightState.damageDone / seconds / SD::break_Dic.at(game.lv).damage, "F1");
 }
 
 [[maybe_unused]] const bool known = [] {
