@@ -75,6 +75,10 @@ TEST_F(WorldMap, TheCheckFindsJumpsIntoNothingLoopsDeadEndsAndLostLines) {
     EXPECT_EQ(faultsOfWorldMap(), (List<std::string>{"the world map, line 7101003: after it no story waits, and fog is left",
                                                      "the world map, line 7101024: after it no story waits, and fog is left"}));
     needs = either;
+    std::string& lights = SD::storyPoint_Dic.at(2).endstory;
+    const std::string former = std::exchange(lights, "7101021");  // only an answer completes that one
+    EXPECT_EQ(faultsOfWorldMap(), List<std::string>{});
+    lights = former;
 }
 
 TEST_F(WorldMap, APromiseIsKeptOnceAndOldAcquaintancesHaveASayInTheEnd) {

@@ -23,7 +23,7 @@ struct Code {
 };
 constexpr Code kCodes[]{{"青云直上", "1:8888,2:88"}, {"百炼成钢", "2:66,1000:30", "XIANYUAN666"}};
 
-constexpr char kNewestVersion[] = "540";               // of the game; an older one asks its player to update
+constexpr char kNewestVersion[] = "540";               // of the game (HostSettings::version); an older one asks its player to update
 
 std::string newestVersion(Call&) { return kNewestVersion; }
 std::string serverTime(Call&) { return dateText(now()); }

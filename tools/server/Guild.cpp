@@ -262,7 +262,7 @@ std::string guildStatus(Call& call) {
 std::string heartbeat(Call& call) {
     const std::string& name = call.text("userName");
     if (call.player().name != name) call.changed().name = name;
-    if (const Membership& own = memberships.get(call.id()); own.guild && dayOf(own.seen) != dayOf(now()))
+    if (const Membership& own = memberships.get(call.id()); own.guild && dayOf(own.seen) != dayOf(now()))  // members see whole days
         memberships.change(call.id()).seen = now();
     return success();
 }

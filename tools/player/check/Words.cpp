@@ -125,7 +125,8 @@ void judgeNeeds(List<std::string>& faults) {
     }
 }
 
-// What a point's card tells is among its gifts.
+// What a point's card tells is among its gifts. One that truly says 雷系必定暴击 also has the words 必定暴击 of other gifts:
+// what lies within true words is no fault.
 void judgeGifts(List<std::string>& faults) {
     const auto waysToTell = [](Gift gift) { return text::split(nameOf(gift).cards, '|'); };
     for (const auto& [id, point] : SD::mingZuo) {

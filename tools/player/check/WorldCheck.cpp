@@ -55,8 +55,8 @@ private:
         return 0;
     }
 
-    // After a talk that ended with lastLine: the first story that waits at a place in sight. `told` holds the lines since a story
-    // was last completed.
+    // After a talk that ended with lastLine: the first story that waits at a place in sight. `told` holds the lines since one
+    // last completed a story.
     void goOn(const Stories& complete, int lastLine, const Stories& told) {
         const int story = waitingStory(complete);
         if (told.contains(story)) return tell(story, "its story is never complete");
@@ -77,7 +77,7 @@ private:
         for (const int forgotten : Helper::getSplitArray(line->deletestoryid)) complete.erase(forgotten);
         for (const Jump& jump : jumpsOf(*line, complete)) {
             Stories after = complete;
-            if (jump.completes > 0) after.insert(jump.completes);
+            if (jump.completes > 0) after.insert(jump.completes), everComplete.insert(jump.completes);
             if (jump.next > 0) follow(id, jump.next, after, told);
             else goOn(after, id, told);
         }

@@ -37,8 +37,8 @@ void claimPresents() {
         if (visit("taskGuide/btn")) trade("task_ui btn");
     }
     if (visit("btnChouKa")) {
-        trade("btnChouKaOne"), trade("dig/btnMoney");
-        for (const char* draw : {"btnFu1", "btnFu2"}) tradeAll(draw);
+        for (const char* draw : {"btnChouKaOne", "btnFu1", "btnFu2"}) tradeAll(draw);
+        trade("dig/btnMoney");         // the last: its advert covers the screen
     }
     if (visit("btnTask")) {
         trade("taskPanel btnOneKey");
@@ -47,9 +47,6 @@ void claimPresents() {
 }
 
 // ---- Realms and pills ----------------------------------------------------------------------------------------------
-
-// A recipe's lv is a great realm, which has ten levels.
-static bool isForHisRealm(const make& recipe) { return recipe.type == kInstantPill && recipe.lv <= game.lv / 10 + 1; }
 
 // Takes the pill in that place of the list, until none is left or a tap uses up no more. An open list keeps the row of a spent pill.
 static void takeAll(int pill, int place) {
@@ -74,14 +71,14 @@ void cultivate() {
     }
 }
 
-// The best pill that he has the herbs for; its recipe is bought when that takes less than half his copper.
+// The best pill that he can take and has the herbs for; its recipe is bought when that takes less than half his copper.
 void brew() {
     if (!visit("btnLianDan")) return;
     tradeAll("ButtonOpen");            // takes out what is done
     const List<const make*> recipes = recipesOf(kInstantPill);
     for (int i = recipes.count() - 1; i >= 0; --i) {
         const make& recipe = *recipes[i];
-        if (!isForHisRealm(recipe) || largestBatch(recipe) < 1 || (!isRecipeOpen(recipe.id) && recipe.sellmoney > game.money / 2)) continue;
+        if (game.lv < leastLevelFor(recipe) || largestBatch(recipe) < 1 || (!isRecipeOpen(recipe.id) && recipe.sellmoney > game.money / 2)) continue;
         tap("btnSelectDanFang");
         if (!isRecipeOpen(recipe.id)) tapIn(cellOf("selectDanFangPanel listContent", i)), tap("ButtonOk");
         tapIn(cellOf("selectDanFangPanel listContent", i));
@@ -238,7 +235,7 @@ static void study() {
             tapIn(cellOf("cangjingGePanel listContent", 0), "btnStudy"), readReceipts();
 }
 
-// Wears the first idle art in a slot, if one is free.
+// Wears the first idle art, if a slot is free. Any slot opens the list, and the art goes into the free one.
 static void wearArt(int kind, int most, std::string_view slot) {
     const auto firstIdle = [kind] {                    // its place in the list, which has the worn ones first; INT_MAX: none
         const List<Technique> learnt = techniques::learntOf(kind, 0);

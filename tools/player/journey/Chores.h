@@ -3,13 +3,13 @@
 #include <span>
 #include <string>
 
-// What the player of a journey does in a sitting. He watches adverts only where his sect's guide asks for them, and to be revived
-// on a stage that has held him up.
+// What the player of a journey does in a sitting. He watches adverts only to dig for copper, where his sect's guide asks for
+// them, and to be revived on a stage that has held him up.
 namespace journey {
 
 // ---- At home: Chores.cpp
 void comeBack();                       // takes what the hours away brought, and signs in
-void claimPresents();                  // sign-in, guide, tasks, free draws
+void claimPresents();                  // sign-in, guide, tasks, draws that cost nothing but time or talismans
 void cultivate();                      // takes pills and breaks through
 void brew();                           // pills
 void goShopping();                     // buys what costs spirit stones
@@ -18,7 +18,7 @@ void tendPet();                        // takes it along, and raises it
 void arm();                            // wears and raises the best equipment and weapons; raises pet and constellation
 void gazeAtStars();                    // raises stars with the copper that is left
 void meditate();                       // once he has all stars: turns copper into cultivation
-void serveSect();                      // joins one, then donates, learns arts, wears and trains them
+void serveSect();                      // joins one, then donates, learns, wears and trains arts, makes a talisman, and takes posts, pay and bounties
 void makeTalisman();                   // once he owns what it takes
 
 // ---- What home shows: RedDots.cpp

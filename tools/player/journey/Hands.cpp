@@ -22,7 +22,8 @@ Control* firstInReach(std::initializer_list<std::string_view> names) {
     return nullptr;
 }
 
-// A sum that any gain or payment changes: by the factors, what is paid and what is bought don't cancel each other out.
+// A sum that any gain or payment changes: by the factors, what is paid and what is bought don't cancel each other out. onlyID rises
+// with each weapon or piece of equipment that comes.
 int64_t belongings() {
     int64_t sum = int64_t(game.money) * 3 + game.lingshi * 5 + game.infiWaPian * 7 + game.lv * 11 + game.onlyID * 13 + game.tili * 17;
     for (const auto& [item, count] : game.dicCaiLiao) sum += int64_t(item) * count;
@@ -37,6 +38,7 @@ Control* receipt() {
 
 Control* wayBack() {
     if (Control* open = receipt()) return open;
+    // These before what closes their windows: that would decline, and lead back into a battle that he leaves.
     if (Control* taken = firstInReach({"offlinePanel btnA", "winUI btnA", "btnComfigOK", "btnDropFight", "ConfimPanel btnOK"})) return taken;
     const auto closes = [](Control& control) {         // "lose" finds "Close" and "close"
         const Button* button = dynamic_cast<Button*>(&control);
@@ -85,7 +87,7 @@ bool trade(std::string_view name) {
 }
 
 void tradeAll(std::string_view name, int most) {
-    while (most-- > 0 && trade(name)) Player::waitReal(0.1);
+    while (most-- > 0 && trade(name)) {}
 }
 
 void claimAll(std::string_view list, std::string_view button, int most) {
@@ -103,7 +105,7 @@ Object* cellOf(std::string_view list, int index) {
     ListView* view = listAt(list);
     if (!view || index < 0 || index >= view->count()) return nullptr;
     view->scrollTo(index);
-    Player::waitReal(0.04);
+    Player::waitReal(0.04);            // until a new cell is laid out
     return view->cellAt(index);
 }
 
@@ -172,7 +174,7 @@ static void fightOn(double longest) {
 
 bool revive() {
     constexpr double kAdvert = 5;      // s
-    Player::waitReal(3);
+    Player::waitReal(3);               // until the result's window has come in
     if (!game.fightCtrl || game.fightCtrl->result != "lost" || !tap("winUI btnB")) return false;
     Player::waitReal(kAdvert);
     return true;
@@ -182,7 +184,7 @@ bool fightItOut(bool revives, double longest) {
     do fightOn(longest);
     while (revives && revive());
     const bool won = game.fightCtrl && game.fightCtrl->result == "won";
-    Player::waitReal(3);
+    Player::waitReal(3);               // as in revive()
     goHome();
     return won;
 }

@@ -47,14 +47,15 @@ void tryModes() {
 }
 
 void lookAtRankings() {
-    constexpr int kSittingsOfTwoDays = 3;
+    constexpr int kRecent = 3;         // sittings: in the morning this one and both of yesterday, whose awards wait
     for (const Mode& mode : modes())
-        if (noted(mode.name) > 0 && noted("sittings") - noted(mode.name) < kSittingsOfTwoDays) lookAtRanking(mode);
+        if (noted(mode.name) > 0 && noted("sittings") - noted(mode.name) < kRecent) lookAtRanking(mode);
 }
 
 void noteNewButtons() {
     for (const Feature& feature : hubFeatures()) {
         const std::string button(feature.button);
+        // Without a rule when it is there, it is there from the start, or comes with an event.
         const Control* medal = feature.there && !noted(button) ? inReach("HeroPanel " + button) : nullptr;
         if (!medal) continue;
         note(button, 1);
@@ -96,7 +97,7 @@ void playAs(const std::string& newcomer, int battles) {
 
 std::string sitting(const List<std::string>& words) {
     Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));  // by the minute: the same journey again goes the same way
-    countEarnings();
+    const Purse before = countEarnings();
     comeBack();
     const int battles = Player::whole(words[0]);
     words.count() > 1 ? playAs(words[1], battles) : play(battles);
@@ -105,7 +106,7 @@ std::string sitting(const List<std::string>& words) {
     noteNewButtons();
     noteDoors();
     const Purse earned = countEarnings();
-    note("copper", noted("copper") + earned.copper), note("stones", noted("stones") + earned.stones);
+    note("copper", noted("copper") + earned.copper - before.copper), note("stones", noted("stones") + earned.stones - before.stones);
     return Player::run("log clean");
 }
 

@@ -73,7 +73,8 @@ private:
         });
     }
 
-    // The marked button that was taken least, so that two never send him to and fro; a tab once, as then something can be done there.
+    // The marked button that was taken least, so that two never send him to and fro, and of equal ones the frontmost; a tab once, as then
+    // something can be done there.
     Control* leastTaken() const {
         Control* least = nullptr;
         frontmost([&](Control& control) {
