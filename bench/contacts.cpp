@@ -1,4 +1,4 @@
-// How long one step of the contact system takes: moving bodies, finding pairs, telling. And that it allocates nothing.
+// How long one step of the contact system takes: moving bodies, finding pairs, telling. And how often that allocates.
 #include "Allocations.h"
 #include "engine/contact/Collider.h"
 #include "engine/base/Random.h"

@@ -1,4 +1,4 @@
-// How long a full screen of controls takes a frame: the bag, 28 tiles and a detail pane, 1600 x 720, offscreen.
+// How long a full screen of controls takes a frame, 1600 x 720, offscreen: the bag (28 tiles and a detail pane), a talk, settings.
 //     bench_ui [FOLDER [WIDTH]]: saves there what it drew, as bag.png and others.
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Pixels.h"

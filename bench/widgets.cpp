@@ -100,7 +100,7 @@ void measure(const char* what) {
         Canvas::drawAll(Screen::batch(), false);
         layout = std::min(layout, laid - start);
         draw = std::min(draw, milliseconds() - laid);
-        if (i % 10 == 0) Screen::draw();
+        if (i % 10 == 0) Screen::draw();  // what was gathered goes out
     }
     std::printf("%s: layout %.3f ms, drawing %.3f ms a frame, %d draw calls\n", what, layout, draw, Screen::batch().drawCalls());
 }

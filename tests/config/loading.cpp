@@ -134,7 +134,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "entries 1: param1 needs a value for each of maxGet picks",
         "entries 2: its skill pierces everyone as it is",
         "entries 2: its skill lasts longer than the cooldown that is left",
-        "monsterSkill 1: its owner would be hurt before its shield is raised, and heal",
+        "monsterSkill 1: attackRange ends within the view: its owner is hurt before the shield stands, which heals it again",
         "qiLingRand 1: the shares of gl must add up to 100",
         "item 4: tells another name or effect than its pet",
         "qiandao 1: gives a weapon that everybody gets from the guide or the sign-in already",

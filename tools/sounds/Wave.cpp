@@ -73,7 +73,7 @@ float bent(float x, float straight) {
 // A burst of noise runs round a delay line as long as the string's period and loses its highs on the way.
 Wave pluck(const Strings& strings, float hertz, float strength, float hold, float slide, Noise& noise) {
     const float ring = strings.ring * std::pow(220 / hertz, 0.45f);
-    const float period = kRate / hertz - strings.damp;
+    const float period = kRate / hertz - strings.damp;        // samples of the line; the loss of highs delays by the rest
     const float keep = std::pow(0.001f, 1 / (hertz * ring));  // of its height in each period: a thousandth is left after `ring`
     const size_t size = std::bit_ceil(size_t(period * 1.3f) + 8), mask = size - 1;  // room for a slide of 4 halftones
     Wave burst(size_t(period), 0.f), wave(samples(std::min(ring, hold + 0.5f)));
@@ -140,7 +140,8 @@ Wave line(const Breath& breath, const std::vector<Pitch>& notes, Noise& noise) {
             table[i] += breath.partials[p] / sum * 1.6f * std::sin(kTurn * float(i * (p + 1)) / kTable);
 
     Wave wave(samples(notes.back().start + notes.back().length + 0.4f));
-    float phase = 0, pitch = std::log2(notes.front().hertz) - 0.04f, loud = 0, wander = 0;
+    float phase = 0, loud = 0, wander = 0;
+    float pitch = std::log2(notes.front().hertz) - 0.04f;      // octaves; the first note is reached from half a halftone below
     Filter air = Filter::band(notes.front().hertz * 2, 1.5f);
     size_t at = 0;
     for (size_t i = 0; i < wave.size(); ++i) {

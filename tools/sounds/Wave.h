@@ -78,7 +78,7 @@ private:
 void fadeOut(Wave& wave, float seconds);
 float peak(const Wave& wave);          // its greatest height, above 0
 
-// The loudest stretch of so many seconds, as broadcasters measure it (LUFS).
+// The loudest stretch of so many seconds, as broadcasters measure it (LUFS). Behind a shorter sound silence counts.
 float loudness(const Wave& wave, float seconds);
 
 // A phone plays nothing deep. Overtones of the deep tones are added: from them the ear guesses the tones themselves.
@@ -124,10 +124,10 @@ Wave bell(float hertz, float seconds);
 
 struct Stereo {
     Wave left, right;
-    bool loop = false;                 // what rings beyond the end is heard at the start
+    bool loop = false;                 // what rings beyond the end is heard at the start, and what begins before 0 at the end
     void add(float at, const Wave& what, float volume, float side);  // side: -1 left .. 1 right
 };
-// Adds the room's echo of `sent`, which dies away in so many seconds.
+// Adds the room's echo of `sent`, a track as long as the music. The echo dies away in so many seconds.
 void addRoom(Stereo& music, const Stereo& sent, float seconds);
 
 void writeWav(const std::string& path, const Wave& wave);

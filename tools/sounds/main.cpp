@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <thread>
 
-// Makes all sounds of the game: `sounds FOLDER`. They are the same on every machine.
+// Makes all sounds of the game: `sounds FOLDER`. The build has them written into assets/sound. They are the same on every machine.
 int main(int count, char** arguments) {
     if (count != 2) {
         std::fprintf(stderr, "usage: sounds FOLDER\n");

@@ -65,7 +65,7 @@ const struct { int kind; const char* table; } kHandedOver[] = {
 class Check {
 public:
     TableFaults faults;
-    List<Mention> mentions;
+    List<Mention> mentions;            // of forms(); what rows() adds has no place of its own
 
     void forms() {
         for (const Table& table : allTables()) tables.set(table.name, &table);
@@ -126,8 +126,8 @@ private:
         separator.resize(std::min(digits, separator.size()));
 
         std::string cut = value;
-        char at = separator[0];
-        if (at < 0) cut = text::replaced(cut, separator, std::string(1, at = '\n'));  // a sign beyond ASCII
+        if (separator[0] & 0x80) cut = text::replaced(cut, std::exchange(separator, "\n"), "\n");  // beyond ASCII: several bytes
+        const char at = separator[0];
         for (const char other : separator.substr(1)) std::replace(cut.begin(), cut.end(), other, at);  // ":&": either of them
         const Texts parts = text::split(cut, at);
         if (count && parts.count() != count) broken("needs " + std::to_string(count) + " entries: " + value);
@@ -190,7 +190,8 @@ private:
         const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
         if (!skill) return;
         constexpr int kEveryone = 99;  // targets: the skill pierces all
-        constexpr float kLeft = 0.64f; // of the cooldown, with such a perk's 10 points and the 100 of the quickest constellation
+        // Of the cooldown, which 200 points halve: with such a perk's 10 and the 100 of the quickest constellation.
+        constexpr float kLeft = 200.f / (200 + 10 + 100);
         const List<std::string> raised = text::split(perk.upSkill, ',');
         const auto raises = [&raised](int attribute) { return raised.contains(std::to_string(attribute)); };
         rule(!raises(AttrType::ammopass) || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
@@ -240,7 +241,7 @@ private:
             rule(parts(row.lvupcost_2) >= 4, "lvupcost_2 needs 4 steps");
         });
         each("monsterSkill", SD::monsterSkill_Dic, [&](const monsterSkill& row) {
-            rule(row.fhzhp == 0 || float(row.attackRange) > C::DefCameraDistance, "its owner would be hurt before its shield is raised, and heal");
+            rule(row.fhzhp == 0 || float(row.attackRange) > C::DefCameraDistance, "attackRange ends within the view: its owner is hurt before the shield stands, which heals it again");
         });
         each("npcSkill", SD::npcSkill_Dic, [&](const npcSkill& row) {
             rule(row.hates.count() >= 8, "hate needs 8 realms");
@@ -317,7 +318,7 @@ private:
                 rule(outcome.gailv >= last, "the thresholds of gailv must rise");
                 last = outcome.gailv;
             }
-            rule(last > 99, "the last threshold of gailv must be 100");
+            rule(last == 100, "the last threshold of gailv must be 100");
         });
         each("catchPond", SD::catchPond_dic, [&](const catchPondConfig& row) {
             rule(row.catchAt(row.frequency - 1) > 0, "the last bound must reach frequency - 1");
@@ -386,7 +387,7 @@ private:
 
     Dict<std::string, const Table*> tables;
     std::string place;                 // "table id: " or "table id, column: ", in front of what is told
-    Mention cell;                      // the one being read
+    Mention cell;                      // the one that forms() reads
 };
 
 }  // namespace

@@ -24,7 +24,7 @@ const struct { const char *table, *column, *figure, *sameAs = "", *sameColumn = 
     {"taozhuang", "des", "(伤害|攻击|气血上限|移动速度)提高[0-9]+"},
     {"shenbing_skillInfo", "desc", "后的[0-9]+"},
     {"fufa_fuwen", "desc", "[0-9]+"},
-    {"fufa_fuwen", "AdjacentEffectDesc1", R"([0-9]+|增(?!\{))"},  // nor leave it out
+    {"fufa_fuwen", "AdjacentEffectDesc1", R"([0-9]+|增(?!\{))"},  // nor say "more" without a {value}
     {"fufa_fuwen", "AdjacentEffectDesc2", R"([0-9]+|增(?!\{))"},
 };
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/base/Containers.h"
 
-// What the columns of a table may hold, told as "column form; column form". A "!" behind the column: never empty.
+// What the columns of a table may hold, told as "column form; column form". A "!" behind the column: never empty. Here stand the
+// columns that are packed, name a row or are never empty.
 //
 //     n, f, t       a whole number, a number, any text
 //     item          the id of a row of that table; item/zhuangbei: of one of them; item~: or none ("" or 0), within a list. A

@@ -104,7 +104,8 @@ private:
         if (callers == Callers::No || !passing.emplace(&function, parameter).second) return;
         for (const Source::Function& overload : home.functions)  // whose calls can't be told from this one's
             if (overload.name == function.name && (parameter >= overload.parameters.count() || overload.parameters[parameter] != function.parameters[parameter])) return;
-        // A header announces it, so that other files may call it.
+        // A header announces it, so that other files may call it. A header of another folder counts only for functions of a class: else
+        // it announces one of its own that has the same name.
         const bool shared = home.path.ends_with(".h") || std::any_of(sources.begin(), sources.end(), [&](const Source& header) {
             return home.includes.contains(header.path) && announces(header, function.name) && (header.path.starts_with(folderOf(home)) || !scopeOf(home, function.at).empty());
         });

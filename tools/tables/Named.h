@@ -8,7 +8,7 @@
 //
 // A place is a field of a `Rule`, or a call, of which the first argument counts; "f(game," asks for the second. The name is
 // followed back through parameters, constants, both sides of a "?", loops and rows of constant tables. What is put together
-// while the game runs is not found: that is for the walks.
+// while the game runs is not found: the player's command `walk` tries it.
 using Named = std::map<std::string, std::string>;
 // No: names that a function got as a parameter are left out, for it may hand on only some of them.
 enum class Callers : bool { No, Followed };

@@ -1,4 +1,5 @@
 // tables [FOLDER] [WORD]: what the tables break and which rows they lack. With a word, only the lines that hold it.
+// The folder is a project's assets/tables: its code and templates are read, too.
 #include "config/SD.h"
 #include "tables/Check.h"
 #include "tables/Figures.h"
