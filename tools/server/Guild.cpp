@@ -151,7 +151,7 @@ std::string join(Call& call) {
 }
 
 std::string processApplication(Call& call) {
-    Guild& guild = ownGuild(call, kDeputy);
+    Guild& guild = changedGuild(call, kDeputy);
     const std::string account = accountBehind(call.text("applicantID"), guild.applicants), action = call.text("action");
     require(action == "agree" || action == "reject", "无效的操作");
     strike(guild.applicants, account);
@@ -161,7 +161,7 @@ std::string processApplication(Call& call) {
 }
 
 std::string leave(Call& call) {
-    Guild& guild = ownGuild(call, kCommoner);
+    Guild& guild = changedGuild(call, kCommoner);
     require(postOf(call.id()) != kLeader || guild.members.count() == 1, "请先转让盟主之位");
     release(guild, call.id());
     startCoolDown(call.id());
@@ -170,13 +170,13 @@ std::string leave(Call& call) {
 }
 
 std::string kick(Call& call) {
-    Guild& guild = ownGuild(call, kDeputy);
+    Guild& guild = changedGuild(call, kDeputy);
     release(guild, subordinate(call, guild), "你已被请离仙盟“" + guild.name + "”，可另寻仙盟加入。");
     return success("已请离仙盟");
 }
 
 std::string dissolve(Call& call) {
-    Guild& guild = ownGuild(call, kLeader);
+    Guild& guild = changedGuild(call, kLeader);
     const std::string told = "盟主解散了仙盟“" + guild.name + "”，你可另寻仙盟加入。";
     for (const std::string& account : List<std::string>(guild.members)) release(guild, account, account == call.id() ? "" : told);
     startCoolDown(call.id());
@@ -187,7 +187,7 @@ std::string dissolve(Call& call) {
 // ---- Posts and settings
 
 std::string givePost(Call& call, int post, Logged type) {
-    Guild& guild = ownGuild(call, kLeader);
+    Guild& guild = changedGuild(call, kLeader);
     const std::string account = subordinate(call, guild);
     require(postOf(account) != post, "对方已是该职位");
     memberships.change(account).post = post;
@@ -197,7 +197,7 @@ std::string givePost(Call& call, int post, Logged type) {
 }
 
 std::string updateSettings(Call& call) {
-    Guild& guild = ownGuild(call, kDeputy);
+    Guild& guild = changedGuild(call, kDeputy);
     guild.notice = words(call, "announcement", kLongestNotice);
     guild.introduction = words(call, "introduction", kLongestIntroduction);
     guild.joinMethod = call.whole("joinMethod", 0, 1);
@@ -209,7 +209,7 @@ std::string updateSettings(Call& call) {
 // ---- Once a day
 
 std::string signIn(Call& call) {
-    Guild& guild = ownGuild(call, kCommoner);
+    Guild& guild = changedGuild(call, kCommoner);
     require(!hasSigned(call.id()), "今日已签到");
     memberships.change(call.id()).signedDay = dayOf(now());
     const int merit = kSignInMerit + kMeritOfALevel * guild.level;
@@ -227,7 +227,7 @@ std::string donationStatus(Call& call) {
 }
 
 std::string donate(Call& call) {
-    Guild& guild = ownGuild(call, kCommoner);
+    Guild& guild = changedGuild(call, kCommoner);
     require(mayDonate(call), "今日已捐赠");
     memberships.change(call.id()).donatedDay = dayOf(now());
     memberships.change(call.id()).jade += kDonationJade;
@@ -338,12 +338,14 @@ const Endpoints endpoints{
 
 std::string shownName(const std::string& account) { return publicName(accounts.get(account).name, account); }
 
-Guild& ownGuild(Call& call, int post) {
+const Guild& ownGuild(Call& call, int post) {
     const Guild& guild = namedGuild(call);
     require(memberships.get(call.id()).guild == guild.id, "你已不在该仙盟中");
     require(postOf(call.id()) <= post, "权限不足");
-    return changed(guild);
+    return guild;
 }
+
+Guild& changedGuild(Call& call, int post) { return changed(ownGuild(call, post)); }
 
 void note(Guild& guild, Logged type, const std::string& account, int exp) {
     guild.log.push_back({.UploadTime = dateText(now()), .memberID = rankMark(account), .memberName = shownName(account),

@@ -162,7 +162,7 @@ List<GuildActiveFormationSlotData> slotsOf(const Guild& guild) {
 }
 
 std::string openSlot(Call& call) {
-    Guild& guild = ownGuild(call, kDeputy);
+    Guild& guild = changedGuild(call, kDeputy);
     const int number = call.whole("slotNumber", 1, std::size(kSlotCosts));
     require(number > guild.formations.count(), "该槽位已解锁");
     require(number == guild.formations.count() + 1, "请先解锁上一个阵盘槽位");
@@ -182,7 +182,7 @@ List<GuildActiveFormationSlotData> slotsIn(const std::string& json) {
 
 // Only the formations are taken from the caller: the server alone knows which slots are open.
 std::string arrange(Call& call) {
-    Guild& guild = ownGuild(call, kDeputy);
+    Guild& guild = changedGuild(call, kDeputy);
     const auto slots = slotsIn(call.text("buffSummary", 4096));
     require(slots.count() == int(std::size(kSlotCosts)), "阵盘数据有误");
     List<int> wanted;
@@ -273,11 +273,12 @@ void enter(Round& round, const Fate& fate, const Guild& guild, const std::string
 }
 
 // Whose line was down until the hunt had closed, or until the next day, has fought in the round of his own day all the same.
-// While today's round takes fights, one of today counts by its day alone: the hour that his clock told may be wrong.
+// While today's round takes fights, one of today counts by its day alone: the hour that his clock told may be wrong. One that comes
+// still later counts in the round that is on, or in none.
 std::string challenge(Call& call) {
     const bool isOnNow = phase() != Before && dayOf(call.made()) == today();
     const Late fought(isOnNow ? 0 : call.made());      // 0 changes nothing
-    const int guildId = memberships.get(call.id()).guild;
+    const int guildId = memberships.get(call.id()).guild;  // this call doesn't name it
     require(guildId, "你已不在该仙盟中");
     const bool isTooLate = call.made() && dayOf(call.made()) < today();  // by more than a day
     require(phase() != Before, isTooLate ? "此战已隔数日，不再计入围猎" : "此时并无围猎，此战不计");

@@ -42,7 +42,7 @@ std::string board(Call& call) {
 }
 
 std::string reportKill(Call& call) {
-    Guild& guild = ownGuild(call, kCommoner);
+    Guild& guild = changedGuild(call, kCommoner);
     const int quest = namedQuest(call).id;
     require(call.text("isSuccess") == "true", "挑战未成功");
     require(mayFight(call), "今日挑战次数已用完");
@@ -66,7 +66,7 @@ std::string drawn(const std::string& awards) {
 }
 
 std::string claim(Call& call) {
-    Guild& guild = ownGuild(call, kCommoner);
+    Guild& guild = changedGuild(call, kCommoner);
     const GuildQuestConfig& row = namedQuest(call);
     const QuestState state = stateOf(guild, row.id);
     require(state.finishedDay, "事务尚未完成");

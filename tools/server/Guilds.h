@@ -57,7 +57,8 @@ inline void require(bool holds, const char* otherwise) {
     if (!holds) deny(otherwise);
 }
 
-Guild& ownGuild(Call& call, int post);      // the one that the call names, if the caller holds that post in it or a higher one
+const Guild& ownGuild(Call& call, int post);  // the one that the call names, if the caller holds that post in it or a higher one
+Guild& changedGuild(Call& call, int post);    // the same, to be changed, and saved
 std::string shownName(const std::string& account);
 void note(Guild& guild, Logged type, const std::string& account, int exp = 0);  // a line of its log
 std::string takeQuestRewards(const Guild& guild, const std::string& account);   // all that wait for him there; "": none do

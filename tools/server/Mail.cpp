@@ -7,7 +7,7 @@
 namespace {
 
 struct Mail {
-    int id;
+    int id;                            // for good: what a player has claimed is noted by it
     std::string title, body, gifts, time = "2026-01-01 08:00:00";
 };
 const Mail kMails[]{
@@ -26,7 +26,7 @@ const Mail kMails[]{
      "1:8000:1:50,2:300:51:80,7:3:81:95,1000:60:96:100"},
 };
 constexpr int kLots = 100;
-constexpr int kFirstOwn = 1001;        // id of the first letter to a player himself
+constexpr int kFirstOwn = 1001;        // id of the first letter to a player himself; the others count on, so none is ever taken away
 
 // The latest first.
 List<Mail> mailsOf(const Account& player) {

@@ -92,7 +92,7 @@ struct Claims {
 };
 Records<Claims> claims("rankAwards");
 
-std::string awardOf(const Board& board) { return board.leastWins ? "beast" : board.name; }
+std::string awardOf(const Board& board) { return board.name.starts_with("beast") ? "beast" : board.name; }
 bool claimed(Call& call, const Board& board) { return isDone(claims.get(call.id()).day.get(awardOf(board), 0), board.today); }
 int placeToClaim(Call& call, const Board& board) { return claimed(call, board) ? 0 : board.placeOf(call.id(), board.today - 1); }
 

@@ -6,7 +6,7 @@ using namespace GameModels;
 
 namespace {
 
-constexpr int kLevelsOfRealm = 10, kLastLevel = 80;
+constexpr int kLevelsOfRealm = 10, kLastLevel = 80;  // kLastLevel: of the last realm that has a stage
 constexpr double kBars = 4;            // for two players in the middle of the stage's realm
 
 double damageAt(int level) { return SD::break_Dic.at(std::clamp(level, 1, kLastLevel)).damage; }

@@ -14,7 +14,7 @@ using asio::ip::tcp;
 namespace {
 
 constexpr size_t kLargestRequest = 4096, kMostWaiting = 1 << 20;  // bytes: of a game's message, and of answers that it hasn't taken
-constexpr int kMostSockets = 900, kThreads = 4;
+constexpr int kMostSockets = 900, kThreads = 4;        // a process may usually open 1024 files, sockets among them
 constexpr std::chrono::seconds kSilence{45};           // without a message, a ping or a pong
 
 using Upgrade = beast::http::request<beast::http::string_body>;

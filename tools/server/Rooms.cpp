@@ -82,10 +82,10 @@ void tellDamage(const Room& room) {
     tellAll(room, "damageUpdated", [&](const Seat& reader) { return damageOf(room, reader); });
 }
 
-BattleResult resultOf(const Room& room) {
+BattleResult resultOf(const Room& room, const Seat& reader) {
     List<DamageRankItem> rank;
     const double total = room.boss->damage();
-    for (const Seat& seat : room.seats) rank.add({seat.shown.openid, seat.shown.nickname, int64_t(seat.damage), float(100 * seat.damage / total)});
+    for (const Seat& seat : room.seats) rank.add({seat.idFor(reader), seat.shown.nickname, int64_t(seat.damage), float(100 * seat.damage / total)});
     std::ranges::sort(rank, std::greater(), &DamageRankItem::damage);
     return {{room.boss->info()}, {rank}, {int64_t(total)}, {now() - room.startedAt}};
 }
@@ -113,13 +113,13 @@ void close(Room& room) {
     all.erase(id);
 }
 
-// The room goes to the other player, if there is one.
-void handOver(Room& room, Seat& owner) {
-    const auto heir = std::ranges::find_if(room.seats, [&](const Seat& seat) { return &seat != &owner; });
-    if (!owner.shown.isOwner || heir == room.seats.end()) return;
-    owner.shown.isOwner = false;
+// If that player owns the room, it goes to the other, if there is one.
+void handOver(Room& room, Seat& from) {
+    const auto heir = std::ranges::find_if(room.seats, [&](const Seat& seat) { return &seat != &from; });
+    if (!from.shown.isOwner || heir == room.seats.end()) return;
+    from.shown.isOwner = false;
     heir->shown.isOwner = true;
-    tellAll(room, "ownerUpdated", [&](const Seat& reader) { return playerOwnerUpdataData{owner.namedFor(reader), heir->namedFor(reader)}; });
+    tellAll(room, "ownerUpdated", [&](const Seat& reader) { return playerOwnerUpdataData{from.namedFor(reader), heir->namedFor(reader)}; });
 }
 
 void leave(Place place) {
@@ -237,7 +237,7 @@ void reportDamage(Room& room, Seat& seat, double reported) {
     tellDamage(room);
     if (barBroke) tellAll(room, "bossBarBroken", [&](const Seat&) { return room.boss->info(); });
     if (!room.boss->isDead()) return;
-    tellAll(room, "battleEnded", [&](const Seat&) { return resultOf(room); });
+    tellAll(room, "battleEnded", [&](const Seat& reader) { return resultOf(room, reader); });
     close(room);
 }
 
@@ -250,7 +250,7 @@ void relay(const Room& room, const Seat& from, sync_data sync) {
     tellAll(room, "battleDataSynced", [&](const Seat& reader) {
         sync.fromUID = from.idFor(reader);
         if (target != room.seats.end()) sync.targetUID = target->idFor(reader);
-        return BattleSyncData{from.shown.id, {from.shown.nickname}, {sync.dataType()}, sync, {now()}};
+        return BattleSyncData{{sync.fromUID}, {from.shown.nickname}, {sync.dataType()}, sync, {now()}};
     });
 }
 

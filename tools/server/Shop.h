@@ -10,7 +10,7 @@
 
 enum Limit { Daily = 1, Weekly, Monthly, Once };
 struct Offer {
-    int id;
+    int id;                            // for good: purchases are noted by it
     int tab;                           // from 1
     int item, stack, price;            // stack: how many of the item one purchase brings
     Limit kind;

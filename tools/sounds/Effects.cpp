@@ -64,9 +64,10 @@ Wave grains(float seconds, int count, float low, float high, float each, Noise& 
     return wave;
 }
 
-Wave boom(float seconds, float strength, Noise& noise) {
+// A burst. bright: how much of its high tones is heard.
+Wave boom(float seconds, float bright, Noise& noise) {
     Wave wave = thump(190, 62, seconds);
-    Filter low = Filter::low(900 * strength);
+    Filter low = Filter::low(900 * bright);
     add(wave, 0, draw(seconds, [&](float t) { return low(noise()) * 1.6f * std::exp(-t * 6 / seconds) * std::min(1.f, t * 500); }));
     return wave;
 }

@@ -132,6 +132,14 @@ TEST_F(GuildServerTest, RefusedSettingsChangeNothing) {
     EXPECT_EQ(status("ann").xianmenglevelRequire, 3);
 }
 
+TEST_F(GuildServerTest, QuestionsSaveNothing) {
+    ASSERT_TRUE(found("lord", "青云盟"));
+    std::filesystem::create_directory(files.path + "server.json.new");  // so that nothing can be saved
+    for (const auto& [script, question] : {std::pair{"arena", "get_main_info"}, {"arena", "get_fate_list_New"}, {"mission", "get_mission_info"},
+                                           {"member", "pending_list"}, {"shop", "get_shop_items"}, {"log", "get_logs"}, {"dailyreward", "isDonate"}})
+        EXPECT_NE(post(script, question, "lord").find("success"), std::string::npos) << question;
+}
+
 TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     ASSERT_TRUE(found("lord", "青云盟"));
     const auto buy = [&](const char* offer) { return ok(post("shop", "buy_item", "lord", {{"shopID", offer}, {"quantity", "1"}})); };
