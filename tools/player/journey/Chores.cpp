@@ -78,7 +78,8 @@ void brew() {
     const List<const make*> recipes = recipesOf(kInstantPill);
     for (int i = recipes.count() - 1; i >= 0; --i) {
         const make& recipe = *recipes[i];
-        if (game.lv < leastLevelFor(recipe) || largestBatch(recipe) < 1 || (!isRecipeOpen(recipe.id) && recipe.sellmoney > game.money / 2)) continue;
+        if (game.lv < leastLevelFor(recipe) || largestBatch(recipe) < 1) continue;
+        if (!isRecipeOpen(recipe.id) && recipe.sellmoney > game.money / 2) continue;
         tap("btnSelectDanFang");
         if (!isRecipeOpen(recipe.id)) tapIn(cellOf("selectDanFangPanel listContent", i)), tap("ButtonOk");
         tapIn(cellOf("selectDanFangPanel listContent", i));

@@ -18,7 +18,7 @@ void tendPet();                        // takes it along, and raises it
 void arm();                            // wears and raises the best equipment and weapons; raises pet and constellation
 void gazeAtStars();                    // raises stars with the copper that is left
 void meditate();                       // once he has all stars: turns copper into cultivation
-void serveSect();                      // joins one, then donates, learns, wears and trains arts, makes a talisman, and takes posts, pay and bounties
+void serveSect();                      // joins one, then all that it offers: donations, arts, a talisman, posts, pay, bounties
 void makeTalisman();                   // once he owns what it takes
 
 // ---- What home shows: RedDots.cpp
