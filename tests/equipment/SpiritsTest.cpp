@@ -98,7 +98,7 @@ TEST_F(Spirits, ARingHoldsOneSpiritAndShowsIt) {
     first->skinId = SD::QLSkin_dic.keys()[0];
     zhuangBeiRander& cell = addCell("ZhuangBeiRander", *openScreen("zhuangBeiPanel")).need<zhuangBeiRander>();
     cell.init(ZhuangBeiCtrl::getZhuangBeiLv(ring));
-    EXPECT_EQ(cell.imgQiLingIcon->picture.name(), headOf(*first)) << "in its new form";
+    EXPECT_EQ(cell.imgQiLingIcon->picture.name(), "img_qiling_head_" + std::to_string(first->id)) << "as before its transformation";
 }
 
 }  // namespace
