@@ -196,9 +196,7 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     pass(0.4);
     EXPECT_TRUE(freeLeft());
     picker().btnADResetButton->tap();
-    pass(0.4);
     picker().btnRestButton->tap();
-    picker().btnRestButton->tap();                     // a second tap at once costs nothing
     const int level = hero().lv;
 
     comeBack();                                        // the battle goes on with the same choice, however short it was
@@ -206,7 +204,6 @@ TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     EXPECT_EQ(hero().lv, level);
     EXPECT_FALSE(freeLeft());
     EXPECT_TRUE(resetLeft());
-    pass(0.4);
     picker().btnRestButton->tap();
     EXPECT_FALSE(resetLeft());
 

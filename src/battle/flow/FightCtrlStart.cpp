@@ -222,7 +222,7 @@ void FightCtrl::startBossStage() {
     switch (row.id) {
         case 9: case 90001: case 90002:                    // agreed, but no boss stages have these numbers
             freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
-            dropSoon(experienceGift);
+            if (experienceGift() >= 1) dropSoon(experienceGift);
             return;
         case 401: case 402: case 403: return setUpMode();  // onInitialize brings their foes
         case 88001: case 88104: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;  // duels
@@ -239,7 +239,7 @@ void FightCtrl::setUpMode() {
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
     if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
-    dropSoon(experienceGift);
+    if (experienceGift() >= 1) dropSoon(experienceGift);      // as agreed, by what he has at the start
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {
         freshBossAndShowBossHP();

@@ -230,16 +230,7 @@ bool PerkPicker::goOn() {
 
 void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
-bool PerkPicker::mayRedraw() const {
-    constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
-    if (Time::real() - dealtAt < kSeen) return false;
-    const bool others = EntriesCtrl::hasOthers(game.fightCtrl->offered.cards);
-    if (!others) showTips("已无别的词条可换");
-    return others;
-}
-
 void PerkPicker::reset() {
-    if (!mayRedraw()) return;
     ++resettimes;
     offer(newOffer());
     showReset(true);
@@ -253,7 +244,9 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
 }
 
 void PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
-    if (!mayRedraw()) return;
+    constexpr double kSeen = 0.3;          // s in which a second tap does nothing: nobody has read the new cards yet
+    if (Time::real() - dealtAt < kSeen) return;
+    if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换");
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()});
     ++game.fightCtrl->freeResetSelectEntriesTimes;
     offer(newOffer());

@@ -60,7 +60,6 @@ private:
     double dealtAt = 0;                    // real time of the last cards
 
     Task enter();
-    bool mayRedraw() const;                // false: too soon, or there are no other cards, which it says
     static void gainAttack();              // by star 15, with each choice
     void part(const entries& chosen) const;  // its card goes to the hero, the others step back
 };
