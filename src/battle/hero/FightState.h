@@ -26,7 +26,7 @@ struct FightState : OncePerFight {
     bool isBuff70Got = false;   // attack for 3 s after a kill
     int buff81Times = 0;        // battle second of the last pull of drops
     int buff232Times = 0;       // swords that each stop a hit
-    int64_t GotDamageHp22 = 0;  // damage taken towards the next freezing wave
+    int64_t GotDamageHp22 = 0;  // damage taken towards the next stunning wave
     int zhuangBeiTotalLv = 0;   // levels of all pieces worn
     // ---- No damage
     bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; hero 18 for 3 s after his revival

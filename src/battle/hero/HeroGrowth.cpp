@@ -54,7 +54,7 @@ void addSpirit(const QILingData& spirit, MainValues& sums, std::optional<qiLingF
     power = {spirit.selectSpecAttrId, value(0), value(1), value(2)};
 }
 
-// Quality 3 opens the first effect, each one more the next; the fifth never counts, so quality 8 opens the sixth.
+// Quality 3 opens the first effect, each one more the next; as agreed the fifth never counts, so quality 8 opens the sixth.
 void addEffects(AttrTable& table, const zhuangbei& row, int quality) {
     const List<std::string> effects = effectsOf(row.entries);
     for (int i = 0; i < effects.count() && i + 3 <= quality; ++i)

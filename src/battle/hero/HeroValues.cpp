@@ -46,7 +46,7 @@ static int secondsStill(const HeroAttributes& hero) { return toInt(float(Time::n
 
 int HeroAttributes::getMaxHp() const {
     const int base = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
-    constexpr int kCostsHitPoints = 21;    // equipment effect
+    constexpr int kCostsHitPoints = 21;    // equipment effect; among attributes 21 is something else
     int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + (float(sumWithEquipment(AttrType::MaxHP)) + fractionOf(*this, AttrType::MaxHP)) / 100) * float(base));
     if (gift(Gift::DoubleHitPoints)) hp *= 2;
     hp += gift(Gift::HitPoints);

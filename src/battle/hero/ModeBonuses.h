@@ -49,7 +49,7 @@ public:
     static inline Ref<TowerBonus> current;
 };
 
-// The herb dungeon.
+// The herb valley.
 class HerbField : public StageMode {
 public:
     void Init(int) override { current = this; }

@@ -74,7 +74,8 @@ static float percentMore(float value, int attribute) { return value * float(std:
 int getSpecSkillBallisticNum(int skillid) { return HeroAttributes::getSpecSkillBallisticNum(skillid); }
 
 int getShenBinAttonBulletNum(const skillConfig& skcfg) {
-    static constexpr int kMore[XI::kCount] = {0, 2061, 2063, 2062, 2064, 2065, 206};  // special effects of weapons
+    // Special effects of weapons, by element. Their numbers have fire before water.
+    static constexpr int kMore[XI::kCount] = {0, 2061, 2063, 2062, 2064, 2065, 206};
     const XI xi = GetShenTongXi(&skcfg);
     int num = xi > XI::NONE && xi <= XI::QI ? jue(kMore[xi]) : 0;
     num += gift(Gift::MoreBullets);
@@ -149,7 +150,7 @@ static float swordReduce() {
 }
 
 float getShenTongCDReduceAtton(int id) {
-    // Special effects of weapons, by element.
+    // Special effects of weapons, by element. There are only two for the sword.
     static constexpr int kMore[][3] = {{}, {20701, 207101}, {20703, 207203, 207103}, {207202, 207102, 20702},
                                        {20704, 207204, 207104}, {20705, 207205, 207105}};
     const int xi = elementOf(id);

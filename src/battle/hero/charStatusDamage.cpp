@@ -130,7 +130,7 @@ int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
 
 void feelHit(charStatus& hero) {
     hero.isHero4HPRecove100ing = false;
-    hero.lastDamageTick = gameClock.serverTime;
+    hero.lastDamageTick = gameClock.serverTime;  // as agreed by lasting damage, too: no hit counts right after it (comesTooSoon)
 }
 
 void takeAway(charStatus& hero, int damage) {
@@ -163,7 +163,7 @@ void answerWithBurst(charStatus& hero) {
 }
 
 void becomeImmune(charStatus& hero) {  // once a minute
-    constexpr int kLongest = 581;  // equipment effect
+    constexpr int kLongest = 581;  // equipment effect: much longer, and as agreed the attack of effect 58 once more
     if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || fightState.buff57Start) return;
     if (gameClock.serverTime - fightState.lastBuff57Tick < 60000) return;
     fightState.lastBuff57Tick = gameClock.serverTime;
@@ -219,6 +219,7 @@ int behindCover(charStatus& hero, int damage) {  // of hero 7
     return damage;
 }
 
+// As agreed only the fighters of the divine ability 40401 take a share: no other summon has that name.
 int sharedWithSummons(const charStatus& hero, int damage) {
     const int percent = hero.getAddAttr(AttrType::ATTR_722401);
     if (percent < 1) return damage;
@@ -259,9 +260,9 @@ int lessByConstellation(const charStatus& hero, int damage, Fall by) {
     return by == ByHit && gift(Gift::BackToTheSun) ? damage / 2 : damage;
 }
 
-void gatherFrost(const charStatus& hero, int damage) {
-    constexpr int kFrost = 22;  // equipment effect
-    if (!hero.zhuangbeiBuff.has(kFrost)) return;
+void gatherForShock(const charStatus& hero, int damage) {  // the wave looks like ice, but stuns
+    constexpr int kShock = 22;  // equipment effect; among attributes 22 is something else
+    if (!hero.zhuangbeiBuff.has(kShock)) return;
     const int64_t full = toLong(double(hero.getMaxHp()) * 0.4);
     fightState.GotDamageHp22 += damage;
     if (fightState.GotDamageHp22 < full) return;
@@ -286,7 +287,7 @@ int whatGetsThrough(charStatus& hero, int damage, Fall by) {
     answerAround(hero);
     damage = lessByConstellation(hero, damage, by);
     hero.allGotDamageHP = narrow<int>(int64_t(hero.allGotDamageHP) + damage);
-    gatherFrost(hero, damage);
+    gatherForShock(hero, damage);
     hero.Hudun = hero.GetPlayerShield();
     if (hero.Hudun > 0) hero.OnDamageToShield(float(damage), damage);
     return damage;
@@ -342,6 +343,7 @@ void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object
     }
 }
 
+// As agreed only the first that can act does: sword qi comes when neither of the others has healed.
 void healByMindArts(charStatus& hero) {
     const auto cure = [&](int art, float share) {
         const float each = ShenTongCtrl::getEquipXinFaAtton(art) + float(SD::skillbuff_dic.at(BUFF::ZHILIAO).effectVal);
