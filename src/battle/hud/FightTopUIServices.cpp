@@ -123,7 +123,7 @@ struct TrialTask { const char *name, *desc, *icon, *boy; };  // boy: the templat
 
 static void comeBronzeBoy(const char* name, Vec2 at) {
     constexpr float kScale = 1.6f;
-    constexpr Vec2 kBehindHero{0, 1.1f};               // where his cauldron was: the hero stands in the circle before it
+    constexpr Vec2 kBehindHero{0, 1.1f};               // `at` is the entrance, where the hero stands now; its cauldron stood there
     Object* boy = FactroyManager::CreactMonsterPrefab(name, at);
     if (!boy) return;
     boy->moveTo(&fight().object());
@@ -294,7 +294,7 @@ constexpr const char* kLeaving = "TimerLeaveEquipCopy";
 
 // Equipment lies about, or may still fall: that happens in the first seconds after the boss's death.
 static bool leavesEquipment(int secondsLeft) {
-    constexpr int kAllHasFallen = 54;                  // of the 60 s that he may stay
+    constexpr int kAllHasFallen = 54;                  // of the 60 s that equipCopyManager gives him to stay
     return secondsLeft > kAllHasFallen || std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) {
         return drop->need<ItemDrop>().thistype == dropType::zhuangbei;
     });

@@ -61,7 +61,7 @@ struct HUDTextInfo {
     Ref<Object> CacheTransform;            // the unit
     std::string Text;                      // words, or a whole number
     FloatNumGuidance Side = FloatNumGuidance::LeftUp;
-    int Size = 12;                         // the font's size is (Size + 7) / 2, rounded down
+    int Size = 12;                         // with MChange2D the font's size is (Size + 7) / 2, rounded down
     Colour Color = kWhite;
     float Speed = 10;                      // unused
     float VerticalAceleration = 1;         // factor of the upright drift when it starts,

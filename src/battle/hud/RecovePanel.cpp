@@ -33,7 +33,7 @@ static void goOn() {
 }
 
 static std::string askToGiveUp() {
-    constexpr float kFirstTile = 300;  // s after which the endless tower yields tiles
+    constexpr float kFirstTile = 300;  // s: the fifth minute, from which on the endless tower pays tiles (InfiWinPanel::settle)
     const recoveFightStage& saved = game.recoveing;
     std::string gains;
     for (const auto& [name, count] : {std::pair{"铜钱", saved.getMoneyCount}, {"灵石", saved.getLinShiCount}, {"积分", saved.isInfiModel ? saved.InfiJifen : 0}})

@@ -33,7 +33,7 @@
 
 static const Registered<winUI> entry("winUI");
 
-constexpr int kMostRevivals = 2;           // by advert, in one fight
+constexpr int kMostRevivals = 2;           // by advert, in one fight; watchAdvert() also tells it in words
 constexpr int kTriple = 3;
 
 static float& opacityOfBattleScreen() { return game.fightCtrl->topUI->object().getOrAdd<Group>().alpha; }

@@ -84,10 +84,10 @@ protected:
     static void blood(Vec2 from, Vec2 to) { moveTo(show("boss_fashi_s5_2", from, 1), to, 1).ease(Ease::Linear); }
 };
 
-// By turns the mage becomes the blood demon, and dies to rise again healed by his marks and the drops about him.
+// By turns the mage becomes the blood demon, and dies to rise again healed by his blood seals and the drops about him.
 class monsterSkill_xuemo : public MageSkill {
 public:
-    float RecoverHpPercent = 3;        // of all hit points, for each mark and drop; 50 in all at most
+    float RecoverHpPercent = 3;        // of all hit points, for each seal and drop; 50 in all at most
     FIELDS(RecoverHpPercent)
 
 private:
@@ -127,10 +127,10 @@ private:
     }
 };
 
-// Drops fall about the arena's centre and the hero: one more for each blood mark.
+// Drops fall about the arena's centre and the hero: one more for each blood seal.
 class monsterSkill_xuedi : public MageSkill {
 public:
-    float bloomPercent = 0.5f;         // chance of a new mark, 0 to 1
+    float bloomPercent = 0.5f;         // chance of a new seal, 0 to 1
     float GroundRadius = 8;            // around the centre, where drops fall
     FIELDS(bloomPercent, GroundRadius)
 
