@@ -48,7 +48,7 @@ static std::string costOfLeaving() {
     if (wayOut()) return "现在离开，已得之物都会随身带走。";
     if (endsWithResult()) return "现在离开，便按眼下的战果结算。";
     if (countsWhenHeFalls(row.id, game.curcopymapid)) return "伤害在你倒下时才作数。现在离开，这一战便不计；留下战到力竭，方有战绩。";
-    if (game.fightCtrl->isZLDG_ZLS())
+    if (game.fightCtrl->isZLDG_ZLS())  // what is left to the fallen: EndlessMap.cpp, `died`
         return game.fightCtrl->isZLSWuJingModel ? "无尽妖潮只在倒下时记下波数。现在离开，这一次便不上榜；先前的积分已经记下。"
                                                 : "现在离开，此行不计积分；留下战到力竭，仍可得七成。";
     if (isOfStoryBoard()) return "现在离开，这一篇故事便要从头读起，也要再付体力。";
