@@ -67,8 +67,8 @@ Then rebirth(charStatus& hero, Fall, float) {  // hero 18
     return Then::Nothing;
 }
 
-Then spendMarks(charStatus& hero, Fall, float) {
-    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // removes 15 or none: with 11 to 14 the revival is free
+Then spendMarks(charStatus& hero, Fall, float) {  // of the blade spirits, with pet 10
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // takes 15 or none: with 11 to 14 the revival is free, as agreed
     fill(hero);
     return Then::Stand;
 }
@@ -249,7 +249,8 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
     if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // a defence ends only with its chest
-    // As agreed, lasting damage leaves them all. Hero 18's burning form halves them itself.
+    // Half of the wounds go that hero 18's other form brings. As agreed, lasting damage leaves them all; when that form burns him to
+    // death, HeroTick.cpp halves them.
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();

@@ -114,7 +114,7 @@ int charStatus::getNeedExpToUpFightLv(int lv) {
     return isPet(game, {18}) ? std::max(need - 5, 1) : need;
 }
 
-// ---- Perks of treasures ------------------------------------------------------------------------------------------
+// ---- Perks of treasures: their stages are the steps 1 to 3 that a treasure goes through, not those of the road ----
 
 namespace {
 // A perk that gives its treasure another form: a skill of its own. For other perks of this stage the treasure's script acts
@@ -183,7 +183,7 @@ void charStatus::addPoSkillFabaoEntries(int id) {
     else taken.add({id, 1});
 
     const entries& fusion = SD::entries_Dic.at(base);
-    if (perk.type == 1) {                          // the type is the stage of the treasure, 1 to 3
+    if (perk.type == 1) {                          // the type is the step, 1 to 3
         const auto fields = text::split(perk.param1, ':');
         improveAllForms(*this, fusion.addSkill, Helper::wholeOf(fields[0]), Helper::wholeOf(fields[1]));
     }

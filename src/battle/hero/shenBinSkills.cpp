@@ -71,7 +71,7 @@ float getMianContinueMiao() {
     return seconds;
 }
 
-static bool isAlwaysReady() {
+static bool isAlwaysReady() {          // needs no energy, only 10 s from one use to the next
     const int readyWeapon = gift(Gift::ReadyWeapon);   // a weapon id
     return (readyWeapon && hasEquipShenBin(readyWeapon)) || hasEquipShenBin(322);
 }
@@ -100,7 +100,7 @@ float getMaxCD() {
 
 float getMaxPower() {
     if (isAlwaysReady() || hasEquipShenBin(341)) return 0;
-    if (hasEquipShenBin(122)) return 10;
+    if (hasEquipShenBin(122)) return 10;               // as agreed; next to POWERNEED that is nothing
     const float less = float(gift(Gift::WeaponEnergy)) + effect1(312);
     return (100 - less) * POWERNEED / 100 * shareOfWait();
 }

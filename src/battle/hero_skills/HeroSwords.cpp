@@ -187,7 +187,7 @@ class SkillShenBin111 : public IPlayerSkill, public HitAnswer {
 };
 
 // Divine ability 40207: five swords gather, then a wall of ice swords points where the hero walks. It soaks whom it hits,
-// and at its end freezes those under deep frost.
+// and at its end freezes those under deep frost: a hundred stacks, and only with attribute 722205 (monsterDamageSkill.cpp).
 class SkillShenBin40207 : public IPlayerSkill {
 public:
     List<Ref<Object>> jians;           // what is seen of those that gather
