@@ -145,6 +145,7 @@ private:
     int64_t damage() const {
         constexpr int kByRealm[] = {5, 7, 12, 25, 58, 150, 420, 1300};      // a realm is ten levels
         const int64_t hate = game.fightCtrl->attonHateByFightLv(kByRealm[clamp((game.lv - 1) / 10, 0, int(std::size(kByRealm)) - 1)]);
+        // The effect gives a fifth more, as to all talismans (setHits in fufaCtrl.cpp).
         return hero().zhuangbeiBuff.has(AttrType::E_HP_MORE50_AddHate) && hero().HP > float(hero().getMaxHp()) / 2 ? hate * 6 / 5 : hate;
     }
 
