@@ -72,7 +72,7 @@ void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId
     SaveDanYaoSystem();
 }
 
-// ---- Floors of the defence of the chest
+// ---- Floors of the treasure's defence
 
 void addToPasseBenMingCopy(GameRuning& game, int id) {
     game.danyaoSys.lstBMCopyPass.add(id);
@@ -111,7 +111,7 @@ Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game
     return sums;
 }
 
-// ---- Herb dungeon
+// ---- Herb valley
 
 static bool isBetter(const CollectionPointData& point) {
     using enum CollectPointType;

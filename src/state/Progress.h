@@ -20,7 +20,7 @@ Shared<oneFu> getFuWenUsedIn(const GameRuning& game, int fuwenId);       // the 
 Shared<oneFu> getFuFaByfzId(const GameRuning& game, int fuzhiId);        // by paper
 Shared<oneFu> getFuFaByOnlyId(const GameRuning& game, int onlyId);
 
-// ---- Floors of the defence of the chest that were passed
+// ---- Floors of the treasure's defence that were passed
 void addToPasseBenMingCopy(GameRuning& game, int id);
 bool hasCompleteBmCopy(const GameRuning& game, int id);
 int getLstCompleteBmCopy(const GameRuning& game);                        // the latest; 0 none
@@ -32,7 +32,7 @@ void unlockEquipGift(GameRuning& game, int id);
 // Both parameters of the lit talents, summed by function, for the functions below maxFunctionId.
 Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game, int maxFunctionId);
 
-// ---- Herb dungeon
+// ---- Herb valley
 // Finished points of the better kinds: of the area ownerStageId, whose map is recorded under shareStageId, or of all areas.
 int GetCollectCount(const GameRuning& game, int shareStageId, int ownerStageId);
 int GetAllCollectCount(const GameRuning& game);

@@ -53,7 +53,7 @@ void FightCtrl::showBenMingCopyWin(bool isWin, const std::string& rewards, const
 // ---- Over the battle -----------------------------------------------------------------------------------------------
 
 void FightCtrl::showwinArmature() {
-    if (!benmingCopyScene) topUI->showWinArmature();   // the defence of the chest goes on after its bosses
+    if (!benmingCopyScene) topUI->showWinArmature();   // the treasure's defence goes on after its bosses
 }
 void FightCtrl::showSkill40904Armature() { topUI->showSkill40904StartArmature(); }
 void FightCtrl::showHero8090Armature() {

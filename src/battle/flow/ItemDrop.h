@@ -9,22 +9,22 @@ enum class dropType {
     exp = 1,    // orb of experience
     yao,        // healing pill
     baoxiang,   // chest
-    get1exp,    // draws in all experience
+    get1exp,    // magnet: draws in all experience
     exp_jianmo, // pill of the sword demon
     zhuangbei,  // equipment
-    hzlh,       // charge of the eight trigrams
-    item        // goods of the herb dungeon
+    hzlh,       // orb for the formation of heroes 13 and 131, SkillBaGua6002
+    item        // goods found in the herb valley or the rooms
 };
 
 // Lies on the battle field until the hero takes it. Pills, chests and magnets are taken by touching them, the rest by
-// the hero's motor from some way off.
+// the hero's motor (CharacteMotorDrops.cpp) from some way off.
 //
 //     if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", place)) drop->need<ItemDrop>().Init(dropType::exp);
 class ItemDrop : public Component {
 public:
     bool flying = false;               // on its way to the hero
     dropType thistype = dropType::exp;
-    int thiszbid = 0;                  // equipment, item or kind of charge; 0 for the other kinds
+    int thiszbid = 0;                  // equipment, item or kind of orb (1 to 4); 0 for the other kinds
     ZhuangBeiQuality thiszbQuality = ZhuangBeiQuality::Huang;  // of equipment
     int itemCount = 0;                 // of an item
     Ref<Sprite> spriteRender;

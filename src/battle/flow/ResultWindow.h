@@ -5,7 +5,7 @@
 struct FightResult {
     bool isWin = false;
     double bossMaxHP = 0;                  // 0 without a boss
-    std::string rewards, randRewards;      // of the chest's defence: "id:count" and "id:count:percent", with commas between
+    std::string rewards, randRewards;      // of the treasure's defence: "id:count" and "id:count:percent", with commas between
 };
 
 // On the object of each result window of the scene "Main". The battle shows the object, then calls this.

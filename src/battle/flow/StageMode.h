@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// What a battle map brings along to run a battle of its own kind: tower, treasure defence, herb dungeon, guild boss,
+// What a battle map brings along to run a battle of its own kind: tower, treasure's defence, herb valley, guild boss,
 // boss in phases. It starts with the fight.
 class StageMode : public Component {
 public:

@@ -21,7 +21,7 @@ public:
     List<Ref<Object>> ListAnimation;   // unused
     // Areas where monsters come. They are on while just off screen: _X half a screen's width from its middle, _Y half its height.
     List<Ref<Object>> listSpawn_X, listSpawn_Y;
-    List<Ref<Object>> listSpawnPoint;  // of the herb dungeon: told "Init" as the map is set up
+    List<Ref<Object>> listSpawnPoint;  // of the herb valley: told "Init" as the map is set up
     List<Rect> spawn_x, spawn_y;       // boxes of listSpawn_X and listSpawn_Y
 
     bool isHeroTopFreshMonster = false;  // without an area monsters come from above the hero,
@@ -30,7 +30,7 @@ public:
     bool isSpecTarget = false;         // monsters go for listRandomTargets instead of the hero
     List<Ref<Object>> listRandomTargets;
     Ref<Object> bossTarget;            // what bosses go for; none: as other monsters
-    Ref<Object> bossTarget2;           // the same in the defence of the chest, once its wall is broken
+    Ref<Object> bossTarget2;           // the same in the treasure's defence, once its wall is broken
     Ref<Object> Light;                 // over the whole map
     std::string desc = "这个地图用在哪里?";  // a note on where the map is used; nothing reads it
 

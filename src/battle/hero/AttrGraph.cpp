@@ -75,7 +75,8 @@ constexpr ByAttribute kElements[] = {
     {2024, 2044, wood, chanceOf<XI::MU>}, {2025, 2045, thunder, chanceOf<XI::LEI>}, {2020, 2040, qi, chanceOf<XI::QI>},
 };
 
-// A natal sword trades chance for damage: attribute of XI 1 to 5. Half of the price, 50, is taken here, the rest by getShenTongCritical.
+// A natal sword trades chance for damage: attribute of XI 1 to 5. Half of the price, 50, is taken here, the rest by
+// ShenTongCtrl::getShenTongCritical.
 constexpr int kTrades[] = {AttrType::ATTR_712101, AttrType::ATTR_712201, AttrType::ATTR_712301, AttrType::ATTR_712401,
                            AttrType::ATTR_712501};
 }  // namespace
