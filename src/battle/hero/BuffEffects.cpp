@@ -19,6 +19,7 @@ constexpr int kOnNpc[] = {BUFF::BIAOJI, BUFF::MONSTER_LAOYING, BUFF::NPC_BINGWU,
 void BuffManager::onChangeBuff(bool bmust) {
     if (!game.fightCtrl || !game.fightCtrl->topUI) return;
     const double now = gameClock.serverTime;
+    // In s of the game; at double speed it looks less often, as agreed.
     if (!bmust && (now - lastChangeBuffTick) / 1000 < (game.fightCtrl->isSpeedMode() ? 1.5 : 0.5)) return;
     lastChangeBuffTick = now;
 
