@@ -18,8 +18,8 @@ constexpr float at(const std::array<float, 10>& percentMore, int level) { return
 inline double hitPoints(int level) { return 1 + double(at(EnemyHPAtton, level)) / 100; }
 inline double damage(int level) { return 1 + double(at(EnemyHateAtton, level)) / 100; }
 
-// On the endless map one factor raises hit points and damage, and danger has no highest level. Beyond kMost, hit points would be
-// too large for a number.
+// On the endless map one factor raises hit points and damage, and danger has no highest level. From level 50 on it grows by 15 percent
+// a level, from the 176 that the first formula reaches there. Beyond kMost, hit points would be too large for a number.
 inline double onMap(int level) {
     constexpr int kMost = 4000;
     if (level <= 0) return 1;

@@ -33,7 +33,7 @@ Offer perksOf(const List<int>& ids) {
 
 static bool raisesAttribute(const entries& perk) { return perk.type == RaisesDamage || perk.type == RaisesOther; }
 
-static bool fusesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // the skill's own perk is enough then
+static bool fusesWithoutGear() { return gift(Gift::FusesWithoutSpirits); }  // spirits: gear; the skill's own perk is enough then
 
 // ---- Who may be offered ------------------------------------------------------------------------------------------
 
@@ -68,7 +68,7 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
     for (const auto& [id, treasure] : SD::entries_Dic) {
         const bool isToCome = treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill);
-        const bool hasFused = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(id * 100 + 6) > 0;  // the perk of its fusion
+        const bool hasFused = game.fightCtrl && game.fightCtrl->chinfo->GetEntrieGetCount(id * 100 + 6) > 0;  // its fusion: its id and 06
         if (treasure.type == GivesSkill && (isToCome || hasFused)) std::erase(skills, treasure.addSkill);
     }
     return skills;
@@ -159,7 +159,8 @@ static bool hasWhatItStrengthens(int step, const charStatus& hero) {
         case 24067: return hasWeaponThatLasts();
         case 25067:                    // energy for talismans, which some have for nothing
             return std::ranges::any_of(hero.sksys->fufaSkillDic.keys(), [&](int id) { return hero.sksys->getNeedFuNeng(id) > 0; });
-        case 28067: return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
+        case 28067:                    // stacks of lightning
+            return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
         default: return true;
     }
 }

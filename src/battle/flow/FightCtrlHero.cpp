@@ -44,6 +44,7 @@ int shownHero() {
     return isHuanJingBuff(game.copymapAttonHeroBuff) ? kOfIllusions : heroId();
 }
 
+// As agreed one template serves all heroes in the herb valley. What is seen is the hero's own figure there, too: dressHero puts it on.
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero()); }
 
 const std::string& petLook() {
@@ -209,7 +210,7 @@ void growHero(FightCtrl& fight) {
     }
     addConstellationValues(hero);
     addConstellationStacks(hero);
-    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);  // the crown 太虚冠
+    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);  // the crown 太虚冠: one of its effects
 }
 
 // ---- All of it, in this order ---------------------------------------------------------------------------------------

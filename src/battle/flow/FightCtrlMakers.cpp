@@ -53,6 +53,7 @@ double MonsterMaking::hitPoints(const monsterInfo& row) {
     return double(toLong(row.HP)) * std::max(row.HPadd, 1) * std::max(row.HPadd2, 1);
 }
 
+// As agreed these two work out percents in single precision.
 double MonsterMaking::raisedHP(double hitPoints, double percent) {
     return percent > 0 ? double(toLong(float(hitPoints) * (1 + float(percent) / 100))) : hitPoints;
 }
@@ -148,7 +149,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     return &unit->object();
 }
 
-// The game itself never calls this one; what it leaves out is agreed.
+// The game itself never calls this one; what it leaves out is agreed. At double speed its factors are those above.
 Object* FightCtrl::freshMonsterOnPostion(int monsterId, Vec2 pos, Object* targetUnit) {
     const monsterInfo& row = SD::monster_Dic.at(monsterId);
     monsterStatus* unit = take(*this, row, row.curMonsterPre, pos, targetUnit);

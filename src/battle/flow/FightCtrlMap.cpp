@@ -24,7 +24,7 @@ void FightCtrl::initFightMap() {
     using namespace StageType;
     const stage& row = curStage();
     Log::debug("开始加载地图 selectStageID" + std::to_string(row.id));
-    lstMapName = game.isInfiModel ? "map6" : row.mapPre;
+    lstMapName = game.isInfiModel ? "map6" : row.mapPre;   // the endless tower is fought on stage 1, but has a map of its own
     constexpr int kCopies = 5;         // maps without end lay one beside the other; as agreed most others have them ready, too
     FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : kCopies);
     Object* map = FactroyManager::CreactBattleRoomPrefab(lstMapName);

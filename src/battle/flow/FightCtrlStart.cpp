@@ -55,7 +55,7 @@ void FightCtrl::startFight() {
 }
 
 void FightCtrl::callCompanions() {
-    constexpr int kFormationEnergy = 10;
+    constexpr int kTalismanEnergy = 10;      // as agreed, though nothing goes by it
     charStatus& hero = *chinfo;
     constexpr int kMaidsMaster = 2, kTalismanMaster = 8;  // heroes
     const int id = game.curHero->id;
@@ -65,7 +65,7 @@ void FightCtrl::callCompanions() {
         for (int left = gift(Gift::EmbersAtStart); left > 0; --left) hero.buffManager->addBuff(BUFF::YEJI, 0, 0, {}, {});
     if (id != kTalismanMaster) return;
     if (IPlayerSkill* talisman = castFrom("SKBAGUAHERO8", 8001, player->position() + Vec2{0, 0.6f})) talisman->object().moveTo(player.get());
-    hero.setMaxFuNeng(kFormationEnergy);
+    hero.setMaxFuNeng(kTalismanEnergy);
 }
 
 // ---- Divine weapons ------------------------------------------------------------------------------------------------

@@ -112,6 +112,7 @@ void FightCtrl::recoverHp() {
         }
         if (!getCanCoolDown(game, "ATTR_732101_2", 10)) more += more * float(boost) / 100;
     }
+    // The feather 鲲鹏翎, alone or with its pair.
     if (shenBinCtrl::hasEquipShenBin(327)) more *= shenBinCtrl::hasEquipShenBin(324) ? 4 : 2;
     const AttrTable& effects = hero.zhuangbeiBuff;
     if (effects.has(AttrType::E_PerSecond_RestorePercentHp))
@@ -121,7 +122,7 @@ void FightCtrl::recoverHp() {
     if (effects.has(AttrType::E_Taozhuang_WaterEffect)) more += 100;
     if (isHPRecove100ing()) beginRest(hero);
     if (hero.isHero4HPRecove100ing) more *= 100;
-    if (effects.has(21)) more *= 1.5f;                 // the crown 太虚冠
+    if (effects.has(21)) more *= 1.5f;                 // the crown 太虚冠: one of its effects
     if (const int times = gift(Gift::WaterArtsRegenerate))
         if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(times * water);
     hero.HP = std::min(hero.HP + more, float(hero.getMaxHp()));
