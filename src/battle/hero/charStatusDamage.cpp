@@ -219,7 +219,7 @@ int behindCover(charStatus& hero, int damage) {  // of hero 7
     return damage;
 }
 
-// As agreed only the fighters of the divine ability 40401 take a share: no other summon has that name.
+// As agreed, only the fighters of the divine ability 40401 take a share: no other summon has that `pre`.
 int sharedWithSummons(const charStatus& hero, int damage) {
     const int percent = hero.getAddAttr(AttrType::ATTR_722401);
     if (percent < 1) return damage;
