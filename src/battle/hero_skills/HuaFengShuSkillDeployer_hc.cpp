@@ -7,7 +7,8 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "engine/data/FieldList.h"
 
-// Skills 1701 and 40685, riding the wind: nothing touches the hero, who is faster, until he lands with an explosion.
+// Skills 1701 and 40685, the two ways to fuse skill 17. The hero rides the wind: nothing touches him, and he is faster, until he
+// lands with an explosion.
 class HuaFengShuSkillDeployer_hc : public IPlayerSkill {
 public:
     Ref<Object> jump, down, yingzi;    // taking off, landing, the shadow

@@ -6,7 +6,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/pure/Global.h"
 
-// Skills 1601 and 40683: three rounds of darts that whirl outwards.
+// Skills 1601 and 40683, the two ways to fuse skill 16: three rounds of darts that whirl outwards.
 class SkillLuoRiBiao_hc : public IPlayerSkill {
     enum Perk { Bleeding = 34064, Healing = 34065 };
 

@@ -42,7 +42,8 @@ class EndlessLightning : public SkillShanDian {
 };
 static const Registered<EndlessLightning> endless("EndlessLightning");
 
-// Skills 1301 and 40682: strikes without end from the next step on, all over the view or on one enemy. Perks give them an element.
+// Skills 1301 and 40682, the two ways to fuse skill 13: strikes without end from the next step on, all over the view or on one
+// enemy. Perks give them an element.
 class SkillShanDian_hc : public IPlayerSkill {
     struct Variant {
         int perk;
@@ -66,7 +67,7 @@ class SkillShanDian_hc : public IPlayerSkill {
         ownElement = row();
         if (variant.perk) ownElement.xi = std::to_string(int(variant.xi));
         const Targets near = Helper::findTargetCircle(caster(), 8);
-        // Once that one has fallen, strikes go on where it lies: so the rules.
+        // Once that one has fallen, strikes go on where it lies, as agreed.
         const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
         for (co_await seconds(Time::kStep);; co_await interval()) strike(target ? target->position() : Helper::randInScreen());
     }

@@ -7,7 +7,7 @@
 #include "engine/data/FieldList.h"
 #include "state/GameClock.h"
 
-// Mind art 41904: shields circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
+// Mind art 41904: shield swords circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
 class SkillXf41904 : public IPlayerSkill, public GuardSwords {
 public:
     List<Ref<Object>> jians;           // what is seen of them: there may be more

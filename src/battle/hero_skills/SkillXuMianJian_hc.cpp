@@ -34,7 +34,7 @@ class SkillXuMianJian_hc : public IPlayerSkill {
         Object& sword = shoot(angle);
         sword.setPosition(caster().position());
         simpleButtleControll& hit = hits(sword);
-        hit.throughNumbber = 1;
+        hit.throughNumbber = 1;        // a bonus on piercing makes far-reaching swords stronger instead
         hit.setSkAtton(XI::QI, perk == FarReaching ? float(hero().getBalllisticPass() * 50 + 200) : perk == Numbing ? 200 : 0);
         if (perk == Numbing) {
             hit.buff = Global::byChance(15) ? BUFF::MABI : BUFF::NONE;

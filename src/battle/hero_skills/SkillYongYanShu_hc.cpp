@@ -9,7 +9,7 @@
 #include "core/pure/Global.h"
 #include <ranges>
 
-// Skills 1001 and 40686: molten ground that goes with the hero.
+// Skills 1001 and 40686, the two ways to fuse skill 10: molten ground that goes with the hero.
 class SkillYongYanShu_hc : public TreasureSkill {
 public:
     static void messages(auto&& on) { on("onTriggerEnemy2", &SkillYongYanShu_hc::onTriggerEnemy2); }

@@ -25,7 +25,7 @@ protected:
     }
 };
 
-// Skill 40681: a single one, which pins the soul.
+// Skill 40681, the second way to fuse skill 4: a single one, which pins the soul.
 class SkillZhuiHunQiang_hc : public SoulSpears {
     Task DeploySkill() override {
         const Targets near = enemiesWithin(7);
@@ -36,7 +36,7 @@ class SkillZhuiHunQiang_hc : public SoulSpears {
     }
 };
 
-// Skill 401: a wedge of them. Perks pierce armour, or make them slow and heavy.
+// Skill 401, the first way: a wedge of them. Perks pierce armour, or make them slow and heavy.
 class SkillZhuiHunQiang_hc_2 : public SoulSpears {
     static constexpr int kPiercing = 21064, kHeavy = 21066;    // perks
     static constexpr float width = 1.6f, length = 3;   // half of its spread; twice its depth
@@ -45,7 +45,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
         const int perk = level2();
         const bool heroCasts = &caster() == &hero().object();  // for a unit of the treasure board a perk only changes the look
         object().setRight(direction());
-        // Fewer bonuses than in count(): so the rules.
+        // Fewer bonuses than in count(), as agreed.
         const int spears = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
         for (int i = 0; i < spears; ++i) {
             const float share = spears > 1 ? float(i) / float(spears - 1) : 0.5f;  // a single one is the tip

@@ -29,7 +29,7 @@ static const Registered<SkillFeiDao_hc> handfuls("SkillFeiDao_hc");
 // Rising wind: all at once, to the side that the hero faces and to the other in turn.
 class SkillFuYaoSuo : public IPlayerSkill {
     Task DeploySkill() override {
-        co_await seconds(Time::kStep);                 // from where he is a step after the cast: so the rules
+        co_await seconds(Time::kStep);                 // from where he is a step after the cast, as agreed
         object().setPosition(hero().object().position());
         for (int i = 0; i < count(); ++i) shoot(game.fightCtrl->getPlayerIsRight() == (i % 2 == 0) ? 0 : 180);
     }

@@ -26,7 +26,7 @@ class Skill110101 : public TreasureSkill {
     }
     void step() override {
         follow({0, 1});
-        // A second; each percent of a bonus adds one.
+        // A second: a tenth of the row's speed, and one for each percent of a bonus.
         const int degrees = hero().getBallisticSpeed() + row().buttleSpeed / 10 + hero().getSkillBallisticSpeed(row().id);
         object().eachChild([=](Object& sword) { sword.setLocalPosition(sword.localPosition().turned(Time::kStep * float(degrees))); });
     }

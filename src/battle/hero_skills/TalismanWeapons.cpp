@@ -120,6 +120,7 @@ public:
 
 private:
     Task DeploySkill() override {
+        // Besides what countWith counts, each whole three of the hero's added bullets are one more seed.
         for (int left = countWith(hero().getAddAttr(AttrType::ammonumber) / 3); left > 0; --left) arm(make(Global::anyAngle()));
         co_return;
     }
@@ -159,7 +160,8 @@ class ShenBin42901 : public IPlayerSkill {
         for (const float angle : fan(shards, float(8 * shards))) {
             simpleButtleControll& hit = hits(shoot(angle));
             if (gift(Gift::ShardsFreeze)) hit.buff = BUFF::BINGDONG;
-            hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the sharper, the higher the battle level
+            // More damage of any element: the sharper, the higher the battle level.
+            hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));
         }
         co_return;
     }

@@ -12,7 +12,7 @@
 // Throws at the enemies around, the rest anywhere.
 class ThrowsAround : public IPlayerSkill {
 protected:
-    // An enemy in reach gets its throw even when count() is 0: so the rules. `special` makes each what its skill wants.
+    // An enemy in reach gets its throw even when count() is 0, as agreed. `special` makes each what its skill wants.
     template <class Enemies, class Special>
     void throwAt(const Enemies& enemies, Special&& special) {
         int thrown = 0;

@@ -252,7 +252,7 @@ void FightTopUI::UpdateGameTime(float time) {
 // ---- Each step ---------------------------------------------------------------------------------------------------
 
 void FightTopUI::step() {
-    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; hero 20's strike comes by itself then
+    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; after 59 minutes hero 20's strike comes by itself, as agreed
     if (game.isFightStop) return;
     flytimes += Time::delta();
     curShenBinCD += Time::delta();
@@ -286,7 +286,8 @@ void FightTopUI::tickDanger() {
     sliderWarnVal->set(rooms.curWarnVal / MAXWarnValue);
 }
 
-int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }  // as good as none with the map of points
+// As good as no limit on the endless map; else as many levels as the tables of Danger.h have.
+int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }
 
 void FightTopUI::showNextItem() {
     if (flytimes - lastCheckShowGetItemTick <= 1) return;
