@@ -40,7 +40,7 @@ class monsterSkill_30_Fire : public BossSkill {
         aiming.stop();
         giveBack(reach);
         flash->activate(true);
-        const Rect bounds = bullet->need<Collider>().bounds();
+        const Rect bounds = bullet->need<Collider>().bounds();  // upright, also about a slanting beam: that points at the hero anyway
         if (isHeroInBox(bounds.centre(), {bounds.width, bounds.height})) hurtHero(row().hate, owner());
         giveBack(bullet, 1);
     }

@@ -28,8 +28,8 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
 // A long fight against a boss with lives is sped up: from 25 minutes on monsters take more damage, and with skill 102 still more
 // from 50 minutes on.
 void MonsterFuHuoSkill::step() {
-    constexpr int kMostLives = 102;
-    constexpr double kBetweenLooks = 15;
+    constexpr int kMostLives = 102;    // the skill that gives most
+    constexpr double kBetweenLooks = 15;  // s
     bool& next = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
     if (next || (fightState.b25MinHate100 && skillId != kMostLives) || !game.fightCtrl || Time::now() - lastCheckTick <= kBetweenLooks) return;
     lastCheckTick = Time::now();

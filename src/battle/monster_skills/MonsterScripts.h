@@ -7,14 +7,14 @@
 //     if (const Ref<Object> cast = skillSystem->getRuningSkill(1001))
 //         if (const HitPointLock* lock = cast->get<HitPointLock>(); lock && lock->isLockHP()) ...
 
-// Skill 2001: after its leap the monster can be hit for a while, and creeps away.
+// Skill 2001: after its leap the monster can be hit for a while, and creeps on with its back to the hero.
 class HitWindow {
 public:
     virtual ~HitWindow() = default;
     virtual bool isCanHitStatus() const = 0;
 };
 
-// On the map of the herb dungeon: how many waves of poison are still to come. Skills 1062 and 1063 ask.
+// On the map of the herb valley: how many waves of poison are still to come. Skills 1062 and 1063 ask.
 class BossLoops {
 public:
     virtual ~BossLoops() = default;

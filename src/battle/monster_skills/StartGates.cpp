@@ -22,7 +22,7 @@ bool mayStart(int skillid, monsterStatus& unit) {
     switch (skillid) {
         case 1035: return false;       // not for monsters: a disciple's skill has this number
         case 1062: case 1063: return partAllows(unit);
-        case 1064: return parameter<bool>(unit, "SwitchPoison");
+        case 1064: return parameter<bool>(unit, "SwitchPoison");       // the mushroom king may call the poison
         case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed
         case 1072: return parameter<bool>(unit, "bihe");
         default: return true;

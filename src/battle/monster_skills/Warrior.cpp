@@ -195,7 +195,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
 
 // ---- The warrior's second shape ------------------------------------------------------------------------------------------
 
-// The domain about the warrior marks the hero who is in it.
+// The domain about the warrior marks the hero who is in it. The mark is only shown: on the hero no rule asks for it.
 class bullet_monster_hushenlingyu : public Component {
     void touched(const Touch& touch) override {
         if (isHero(touch) && game.fightCtrl) heroBuffs().addBuff(BUFF::HUSHEN, 0, 0, {}, {});

@@ -151,7 +151,8 @@ float monsterSkillSystem::cooldown(const monsterSkill& row) const {
     return mist && mist->npc ? seconds * (1 + float(getShenTongEffect(*mist->npc, 7102002, 0)) / 100) : seconds;
 }
 
-// Each threshold of hit points lets the skill start once, in the order of the list. A yes uses one up, even when mayStart then refuses.
+// Each threshold of hit points lets the skill start once; the row lists them from the highest down. A yes uses one up, even when
+// mayStart then refuses.
 bool monsterSkillSystem::canFitJieDuanHp(const monsterSkill& sk) {
     const monsterStatus& unit = *thisMonsterStatus;
     if (unit.beenSkillControll) return false;
