@@ -26,15 +26,18 @@ std::string recruit(UnitKind::Role role, const List<std::string>& words) {
     return {};
 }
 
-// What the mind arts on the board add to the art on the hero's cell: attack, cooldown, pierce, bullets and knock-back.
+// What the mind arts on the board add to the art on the hero's cell: attack, cooldown, pierce, bullets and knock-back. Taken from the
+// hero's own formulas, so that a test hears when one leaves the board out.
 std::string support() {
     const bmGeZi* cell = defence().curBMGeZi.get();
     if (!cell || cell->unit.role != UnitKind::Art) throw Failure("he does not stand by an art");
     const int fused = cell->unit.fusedInto(cell->studyLV), id = fused ? fused : cell->unit.id;
-    using Hero = HeroAttributes;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    const auto own = [&](AttrType type) { return hero.getSkillAddAttr(id, type); };
     std::string values;
-    for (const int value : {Hero::getSpecSkillHateAtton(id), Hero::getSpecSkillReduceCD(id), Hero::getSpecSkillBalllisticPass(id),
-                            Hero::getSpecSkillBallisticNum(id), Hero::getSpecBeatBack(&SD::skillInfo_Dic.at(id))})
+    for (const int value : {hero.getSkillHateAtton(id) - own(AttrType::attack), hero.getSkillReduceCD(id) - own(AttrType::cooldown),
+                            hero.getSkillBalllisticPass(id) - own(AttrType::ammopass), hero.getSkillBallisticNum(id) - own(AttrType::ammonumber),
+                            hero.getBeatBack(&SD::skillInfo_Dic.at(id)) - hero.getBeatBack(nullptr)})
         values += (values.empty() ? "" : ",") + std::to_string(value);
     return values;
 }

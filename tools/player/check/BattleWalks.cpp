@@ -125,7 +125,6 @@ void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
     static const std::string withoutSword = valuesOnRoad(false), onRoad = valuesOnRoad(true);
     const stage& row = SD::stage_Dic.at(number(id));
-    if (row.type == StageType::GuildBoss) Player::run("home");  // along with a battle `fight` would forget the hunt's terms
     prepareMode(row);
     Player::run("fight " + id);
     const bool swordIdles = row.type == StageType::Defence;
