@@ -34,7 +34,7 @@ struct equipCopyGift {  // talents of the equipment tower
     FIELDS(id, name, desc, funcparam, function, preId)
 };
 
-struct CollectCopyData {  // areas of the herb dungeon
+struct CollectCopyData {  // areas of the herb valley
     int id = 0;                 // area, also its stage
     std::string Name;
     std::string Description;

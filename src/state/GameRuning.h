@@ -27,7 +27,7 @@ struct GuildFightData;
 // A tick is in UTC milliseconds; below 100 it means never.
 struct GameRuning {
     // ---- Profile, saved ----------------------------------------------------------------------------------------
-    int lv = 0;                // realm level 1 to 80; 0: there is no save
+    int lv = 0;                // realm level 1 to 81; 0: there is no save
     int64_t gas = 0;           // cultivation towards the next level
     int tili = 0;              // stamina
     int addShenshi = 0;        // divine sense on top of the level's
@@ -110,7 +110,7 @@ struct GameRuning {
     int selectStageID = 0;                  // stage of the next battle
     int curcopymapid = 0;                   // copy map; 0: a main stage
     int fightSceneId = 0;                   // variant of the mode, such as a floor or a difficulty
-    int fightLevel = 0;                     // defence of the chest: 1, or 2 for the hard one
+    int fightLevel = 0;                     // treasure's defence: 1, or 2 for the hard one
     int zldkLevel = 1;                      // room dungeon: difficulty 1 to 3; endless map: its number
     int curShiJianCopyLevel = 0, curShiJianCopyPos = 0;  // ranked boss trial: level 1 to 4, boss 1 to 3
     bool isInfiModel = false;               // endless mode
@@ -131,7 +131,7 @@ struct GameRuning {
     std::string bossBuffs;                  // boss affixes, joined by ","
     std::string battleDesc;                 // story board: the sentence that led to this battle; it tells how to go on
     bool bAutoSelectEntrie = false;         // perks are chosen automatically
-    bool bAutoBMFapai = false;              // defence of the chest: cards are dealt automatically
+    bool bAutoBMFapai = false;              // treasure's defence: cards are dealt automatically
     List<std::string> listLog;              // lines of the battle log
     teamInfo team;                          // empty outside co-op
     Shared<FightData> fightData;            // guild battles

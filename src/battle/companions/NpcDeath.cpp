@@ -35,7 +35,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     isDead = true;
     if (isBoss() && !game.isInfiModel && !fight().isZLDG()) {
         fight().isWon = true;
-        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // so the rules; after a hit isWon alone protects the winner
+        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // as agreed; after a hit isWon alone protects the winner
     }
     stopTasks();
     cancelAll();
@@ -52,7 +52,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
 
 // Throws the fallen NPC back; at double speed the victim of a buff goes at once. After a hit dieEnd has already taken all but
 // bosses off the field, and this task with them: only a boss lands. Its kill counts once more, and in the endless tower it is gone
-// then, before it has dissolved. So the rules.
+// then, before it has dissolved. As agreed.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};

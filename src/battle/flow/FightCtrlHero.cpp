@@ -141,7 +141,7 @@ void FightCtrl::learnDivineAbilities() {
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
         const bool comes = drawn >= 0 || Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605)));
         learnOne(comes ? worn : List<int>());
-        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;    // it strikes harder; so the rules, for one with a perk
+        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;    // it strikes harder; as agreed, for one with a perk
     }
 }
 

@@ -164,7 +164,7 @@ Task FightCtrl::loadFightMustResource() {
         co_await nextFrame();
     }
     Log::debug("战场必须资源加载完成");
-    speed->activate(curStage().type != StageType::Herbs);  // the herb dungeon has one speed
+    speed->activate(curStage().type != StageType::Herbs);  // the herb valley has one speed
 }
 
 Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {

@@ -16,14 +16,14 @@ public:
     static constexpr int rank = Rank::Hero;
 
     // ---- State
-    int lv = 1, exp = 0;                    // battle level and experience towards the next
+    int lv = 1, exp = 0;                    // battle level; unused (game.curFightExp counts)
     int initHP = 0;                         // hit points that the fight began with
     float Hudun = 0;                        // shield total when damage was last taken
     bool isDefeated = false;                // out of hit points without a revival: a result window comes
     List<Ref<Object>> listRoundPos;         // points around the hero
     Dict<int, int> selectEntriesDic;        // perks chosen: times
     Dict<int, List<fabaoEnteriesSelect>> PoSkillfabaoEntriesDic;  // treasure perks by the perk that they build on
-    Dict<int, int> PoSkillFabaoLv2EntriesDic;                     // by skill: its second-stage treasure perk
+    Dict<int, int> PoSkillFabaoLv2EntriesDic;                     // by skill: its treasure perk of the second step
     List<Shared<ShieldData>> shields, removeShields;  // absorb damage; those to drop after a check
     int maxFuNeng = 0, curFuNeng = 0;       // unused: skills raise the first, but each talisman has its own energy (fufaSkill)
     Dict<int, float> fuFaCD;                // unused

@@ -212,7 +212,7 @@ void afterLyingDown(charStatus& hero, std::function<void(FightCtrl&)> action) {
     });
 }
 
-void goBackToSavePoint(charStatus& hero) {  // of the herb dungeon
+void goBackToSavePoint(charStatus& hero) {  // of the herb valley
     hero.buffManager->clearAll();
     afterLyingDown(hero, [&hero](FightCtrl&) {
         hero.isDefeated = false;

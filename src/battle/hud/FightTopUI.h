@@ -15,7 +15,7 @@ class monsterStatus;
 // Panels of other features stand in its template and get messages: pausePanel, zijiSelectEntriesPanel "show";
 // muzhuSelectEntriesPanel "show" (bool: against a disciple); selectZldgArea "showCloseButton"; guildFightInfo
 // "UpdateTime" (float, s left) and "UpdateDamage" (GuildDamage); a partner's row "init" (CoopRoom::Member); bossBlood1 and 2
-// "setBoss" (Ref<monsterStatus>). The map of a herb dungeon gets "OnClickExitCopy" and "OnClickBag". Of the hero's skills,
+// "setBoss" (Ref<monsterStatus>). The map of the herb valley gets "OnClickExitCopy" and "OnClickBag". Of the hero's skills,
 // 7701 gets "FlyBack", and 110 and 4010140 get "sendSkill".
 class FightTopUI : public Component {
 public:
@@ -87,7 +87,7 @@ public:
     Ref<Text> txtGetInZLDGItemName;
     Ref<Object> imgInfo, imgZhenLing;                  // coins and score; the rooms' figures, in their place
 
-    // ---- Herb dungeon
+    // ---- Herb valley
     Ref<Button> btnExitCollect, btnBagCollect;
     Ref<Object> panelBagCollect, panelBagRoot;         // the bag and its list
     Ref<Object> panelCollectPointCount;                // herbs still to be collected:
@@ -241,7 +241,7 @@ private:
     void tickDanger();
     void showNextItem();
     void refresh();
-    // False while the hero may cast nothing in the rooms: the refresh ends there, also that of his buffs. So the rules.
+    // False while the hero may cast nothing in the rooms: the refresh ends there, also that of his buffs. As agreed.
     bool refreshShenBin();
     bool refreshHeroSkill();
     void refreshBuffs();

@@ -245,7 +245,7 @@ void FightTopUI::ShowBuffTips(int id) {
     showFor(buffInfoPanel, 3);
 }
 
-// ---- Room dungeon, herb dungeon, guild ---------------------------------------------------------------------------
+// ---- Room dungeon, herb valley, guild ---------------------------------------------------------------------------
 
 void FightTopUI::showselectZldgArea() {
     if (!fight().isZLDG_ZLS()) return selectZldgArea->activate(true);

@@ -87,7 +87,7 @@ protected:
     virtual bool isHeros() const { return true; }
 
 private:
-    int treasurePerk(int skillId) const;       // the second-stage perk that was chosen for this treasure; 0: none
+    int treasurePerk(int skillId) const;       // the perk of the second step that was chosen for this treasure; 0: none
     bool learn(int skillId);                   // false: it was learned already, or there is none
     void forget(int skillId);
     bool serve(const skillConfig& row, List<skillDo>& casts);

@@ -41,7 +41,7 @@ public:
     Object* find(std::string_view path) const;                  // "panel/btn", hidden ones too; null when missing
     Object* findBelow(std::string_view name) const;             // a child, else depth first
     bool isBelow(const Object& ancestor) const;                 // itself counts
-    static Object* findInScene(std::string_view path);          // among shown objects
+    static Object* findInScene(std::string_view path);          // "Canvas/panel": the first among shown objects, below it hidden ones too
 
     // ---- Place. Angles in degrees, counter-clockwise; depth only orders drawing.
     Vec2 localPosition() const { return area ? areaPosition() : at; }

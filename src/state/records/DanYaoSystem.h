@@ -25,12 +25,12 @@ struct DanYaoSystem {
     int curJiTuiDian = 0;                         // essence points
     double lastJiTuiTick = 0;                     // unused
     OrNull<Dict<int, int>> equipCopyPassDic;      // equipment tower: floors passed
-    OrNull<Dict<int, Dict<int, CollectionPointData>>> collectPoint_Dic;  // herb dungeon: finished points by map
-    OrNull<Dict<int, bool>> collectCopyComplete_Dic;  // herb dungeon: copies completed
-    bool isStudyShield = false;                   // herb dungeon: the shield is learnt
-    int sweepCount = 0;                           // herb dungeon: sweeps of the day
+    OrNull<Dict<int, Dict<int, CollectionPointData>>> collectPoint_Dic;  // herb valley: finished points by map
+    OrNull<Dict<int, bool>> collectCopyComplete_Dic;  // herb valley: copies completed
+    bool isStudyShield = false;                   // herb valley: the shield is learnt
+    int sweepCount = 0;                           // herb valley: sweeps of the day
     LocalTime nextFreshTime;                      // midnight after the last sweep
-    OrNull<List<int>> lstBMCopyPass;              // defence of the chest: floors passed, in order
+    OrNull<List<int>> lstBMCopyPass;              // treasure's defence: floors passed, in order
     OrNull<Dict<int, Shared<jiuxiuData>>> equipJiuxiu_dic;  // relics worn, by kind; each is one of the owned
     OrNull<List<Shared<jiuxiuData>>> equipJiuxiu_Inventory;  // relics owned
     OrNull<List<identifyShopData>> identifyShops;  // today's offers of the identify shop
