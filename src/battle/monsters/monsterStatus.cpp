@@ -229,7 +229,7 @@ void monsterStatus::touched(const Touch& touch) {
         triggerHeroContineTime = 0;
         hero->onDamage(dashHate.value_or(hate), &object());
     } else if (other.tag == "zhaoHuanNpc") {
-        constexpr int kSparesSummons = 4;              // the symbol of hero 7 that halves what summons take
+        constexpr int kSparesSummons = 4;              // symbol of hero 7: halves what summons take. The others: checkSiXiangType
         NpcStatus* summon = other.get<NpcStatus>();
         if (summon && summon->isZhaoHuanWu) summon->onZhaoHuanDamage(hero && hero->curHero7SiXiangType == kSparesSummons ? hate / 2 : hate);
     } else if (isProtected(other)) {

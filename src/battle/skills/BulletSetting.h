@@ -32,7 +32,8 @@ void setBullet(Object& go, const skillConfig& skillCFG);                        
 void setBullet(Object& go, Object& fromGo);
 void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);  // hits until it is spent
 void setBullet(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
-void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);           // the same, with the attributes of the disciple
+// The same, raised by the hero's level and the disciple's traits: what most scripts shoot.
+void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
 void showSide(Object& go, const NpcStatus& npc);                                   // an enemy's bullet turns red; the two above call this
 
 }  // namespace BulletSetting

@@ -52,7 +52,8 @@ protected:
 
     template <class Visit> void FindEnemiesInRadius(Visit&& visit) const { eachWithin(object().position(), GetAttackRange(), On::Monster, visit); }
     void strike(Object& enemy, double damage = 0);     // a monster or a hostile NPC; few rules look at `damage`
-    void PullEnemies(float speed) const;               // ordinary monsters within the radius, so many units a second
+    // Ordinary monsters within the radius. They come at that speed, units a second, when it is called in each step.
+    void PullEnemies(float speed) const;
     static BuffManager* buffsOf(const Object& enemy);  // null: it is no unit
 
     Ref<charStatus> status;            // the hero, from its start to its end

@@ -99,7 +99,7 @@ void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float dist
 
 // Before or behind the monster, on the line through it from the middle of the world, and a little aside.
 void bulletScript::chooseFarPoint(float endPointVerticalDeV) {
-    const Object* monster = getClosestTarget("monster", 50);  // the tag of targets on the bullet range, not of a battle's enemies
+    const Object* monster = getClosestTarget("monster", 50);  // tag of the targets in the test scene "BulletRange", not in battles
     if (!monster) return;
     endPos = monster->position() * (randomDistanceDev + 1);
     const float aside = (startPOS - endPos).length() * endPointVerticalDeV;

@@ -127,7 +127,7 @@ void simpleAreButtleControll::strikeHeroSide(float radius) {
     eachWithin(circleCollider2D->centre(), radius, On::Player, [&](Object& one) {
         if (charStatus* hero = one.get<charStatus>()) {
             if (hero->HP > 0) hero->onDamage(hate, monsterSta ? &monsterSta->object() : npcSta ? &npcSta->object() : nullptr);
-        } else if (NpcStatus* npc = one.get<NpcStatus>()) {
+        } else if (NpcStatus* npc = one.get<NpcStatus>()) {    // as agreed, this spares all of type PET, also summons that bullets hurt
             npc->OnDamage(double(hate), false, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton);
         }
     });

@@ -22,7 +22,8 @@ public:
     const npcSkill* npcSkillCfg = nullptr;
     Ref<monsterStatus> monsterSta;     // the monster whose zone it is
     Ref<NpcStatus> npcSta;             // or the NPC
-    int reduceMoveSpeed = 0;           // percent that each enemy it strikes gets slower, again with every strike
+    // Percent that each enemy it strikes gets slower, again with every strike. A monster that thaws has its full speed again.
+    int reduceMoveSpeed = 0;
     int buff = BUFF::NONE;             // for each enemy it strikes; the hero's side gets none
     int buffHate = 0;                  // kept with the buff; used by no rule
     const shenbing_skillInfo* shenBinSkillInfo = nullptr;
