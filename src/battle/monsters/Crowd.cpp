@@ -44,7 +44,7 @@ public:
 
 private:
     struct Entry {
-        monsterStatus* unit;
+        monsterStatus* unit;           // one that leaves meanwhile lives on until the frame ends
         int next;                      // in the same place; -1: none
     };
     static bool mayBlock(const monsterStatus& unit) {

@@ -81,7 +81,7 @@ public:
 
 class ObstacleAvoidanceBehaviour : public SteeringBehaviour {
 public:
-    float colliderRange = 0.6f, radius = 2;  // units: full danger within the first, less and less up to the second
+    float colliderRange = 0.6f, radius = 2;  // units: full danger within the first, none at the second; detectorRadius may not be larger
     FIELDS(colliderRange, radius)
     void GetSteering(Weights& danger, Weights& interest, AIData& aiData) override;
 };

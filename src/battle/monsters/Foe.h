@@ -49,11 +49,11 @@ struct Foe {
     static void spoilsOfKill();                                                // by each kill, and by the number of kills
     static void strengthenElement();                                           // at every 2000th kill
 
-    // ---- Powers of bosses: monsterControl.cpp
+    // ---- Affixes of bosses, and freezing: monsterControl.cpp
     void devour(float seconds, std::function<void()> swallowed) const;         // draws small monsters in; then `swallowed` for each
     void swallow(int& devoured) const;                                         // counts one more; enough of them make a shield
     void addHuDun() const;                                                     // more huDunHP
-    bool staysCold() const;                                                    // the hero's spirit turns this freeze into lasting cold
+    bool staysCold() const;                                                    // the hero's spirit turns this freeze into BINGLENGCIGU
 
 private:
     template <class Unit> Foe(Unit& unit, Kind kind, float liveFlytimes);

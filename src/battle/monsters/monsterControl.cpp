@@ -12,11 +12,11 @@
 #include "core/pure/Global.h"
 #include "engine/contact/Collider.h"
 
-// What others do to a monster: ice, pulls, damage by buffs. And the powers of bosses that tick.
+// What others do to a monster: ice, pulls, damage by buffs. And the affixes of bosses that act by themselves.
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-bool Foe::staysCold() const {           // up to Z stacks; as agreed the roll must be below Y, which is one percent less
+bool Foe::staysCold() const {           // up to Z stacks of it; as agreed the roll must be below Y, which is one percent less
     constexpr int kColdToTheBone = 8;
     const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
     return spirit && spirit->attrId == kColdToTheBone &&
@@ -122,7 +122,7 @@ void Foe::addHuDun() const {
 
 void monsterStatus::devouredSmallMonster() { Foe(*this).devour(0.5f, [this] { swallow(); }); }
 void monsterStatus::swallow() { Foe(*this).swallow(devouredMonsterNumber); }
-void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }  // five layers
+void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }  // five stacks
 void monsterStatus::addHuDun() { Foe(*this).addHuDun(); }
 
 Task monsterStatus::DelayToInvoke(std::function<void()> action, float delaySeconds) {

@@ -36,7 +36,7 @@ constexpr Rule kFirst[] = {
     {.xi = Of::Wood, .attribute = 712401, .then = addAttribute},
     {.xi = Of::Thunder, .attribute = 712501, .then = addAttribute},
     {.gift = Gift::FlameCriticalDamage, .ids = {40304}, .then = addGift},
-    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},
+    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},  // as agreed, 0.03 percent each
     {.weapon = 320, .then = addWeapon},
     {.weapon = 324, .then = addWeapon},
     {.weapon = 326, .then = addWeapon},
@@ -60,7 +60,7 @@ constexpr Rule kFirst[] = {
 // A foe with this buff is spared what the rules above bring beyond 200 percent.
 constexpr Rule kSpared[] = {{.on = BUFF::MONSTER_AVOID_BAOSHANG, .then = [](Hit& hit) { hit.more = std::min(hit.more, 200.0f); }}};
 
-// Weapons 351 to 360 are five pairs: an odd one and the next.
+// Weapons 351 to 360 are five pairs: an odd one and the next. Both must be worn beside the main weapon.
 bool hasPair(const Striker&) {
     for (int weapon = 351; weapon <= 359; weapon += 2)
         if (shenBinCtrl::getHasEquipedInBeiBao(weapon) && shenBinCtrl::getHasEquipedInBeiBao(weapon + 1)) return true;

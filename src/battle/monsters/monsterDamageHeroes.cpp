@@ -146,8 +146,8 @@ constexpr Rule kHeroes8996And8997[] = {
 template <int kind>
 void byValueX(Hit& hit) { byAffix(hit, kind, &bossBuff::valueX); }
 
-// Each layer of a boss's armour, a buff, takes so many percent of the hit; all together take `most` percent.
-void lessByLayers(Hit& hit, int armour, float most) { hit.percent(-std::min(buffPercent(armour) * float(hit.on(armour)), most)); }
+// Each stack of a buff that protects the boss takes so many percent of the hit; all together take `most` percent at most.
+void lessByLayers(Hit& hit, int buff, float most) { hit.percent(-std::min(buffPercent(buff) * float(hit.on(buff)), most)); }
 
 constexpr Rule kAffixes[] = {
     {.name = "affix 1", .xi = Of::Fire, .against = Against::Boss, .then = byValueX<1>},
@@ -217,7 +217,7 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
             const int levels = fightState.zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
         }
-        default: return 0;             // 8 leaves icicles, 9 counts at the end of the hit; there is no 3
+        default: return 0;             // 8 lays BINGLENGCIGU, the icicles below; 9 counts at the end of the hit; there is no 3
     }
 }
 
@@ -269,7 +269,7 @@ constexpr Rule kAdded[] = {
 
 constexpr Rule kModes[] = {
     {.name = "guild", .when = inGuildFight, .against = Against::Monsters, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
-    {.name = "realm", .then = [](Hit& hit) {
+    {.name = "realm", .then = [](Hit& hit) {   // in the illusion realm's borrowed body
         const huanjingBuff& realm = getCurJingJieHuanJingBuff();
         if (hit.own(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
     }},

@@ -106,7 +106,8 @@ constexpr Rule kWood[] = {
 };
 
 // What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
-// As agreed, GathersLightning takes the place of a bolt's effect, but multiplies that of a storm.
+// As agreed, GathersLightning takes the place of that effect for bolts (the dragons 40501 and 4050140), but multiplies it for storms
+// (40502 to 40504).
 float boltFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1)
@@ -229,7 +230,7 @@ constexpr Rule kSetOff[] = {
         static const std::string cooldown = "E_Taozhuang_FireEffect";
         setOffSometimes(hit, cooldown, "SkillObject_ZhuqueFentian", 12);
     }},
-    {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},
+    {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},  // always, as agreed
     {.xi = Of::Water, .effect = 207, .then = [](Hit& hit) {
         if (!hit.foeBuffs.CanAddBuff(BUFF::ZHISHUI, 1)) return;
         addStacks(hit.foeBuffs, BUFF::ZHISHUI);

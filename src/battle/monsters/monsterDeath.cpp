@@ -32,7 +32,7 @@
 
 using Info = ZhuangBeiBuffInfo;
 
-constexpr int kExplodes = 24;          // monster skill: they end in an explosion
+constexpr int kExplodes = 24;          // monster skill: they end in an explosion (kExplode in monsterMove.cpp)
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static void give(BuffManager& unit, int buff, float secondsLonger = 0) { unit.addBuff(buff, 0, secondsLonger, {}, {}); }

@@ -69,7 +69,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(kFindsEquipment)))
-        TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(kFindsBetter)) ? 2 : 1, 1, at);
+        TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(kFindsBetter)) ? 2 : 1, 1, at);  // quality, count
     if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && happens(chance, 1000)) giveRoomCoins(1);
 }
 
@@ -98,7 +98,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
     got.clear();
     if (here.zhuangbei.empty()) return false;
 
-    int units = 0;
+    int units = 0;                     // towards the day's limit: better pieces count for more
     for (const std::string& triple : text::split(here.zhuangbei, ',')) {  // "quality:least:most"
         const List<std::string> parts = text::split(triple, ':');
         const auto quality = ZhuangBeiQuality(Helper::wholeOf(parts[0]));

@@ -203,7 +203,7 @@ static int strength(int buff) { return SD::skillbuff_dic.at(buff).effectVal; }  
 static float slowed(float speed, int percent) { return std::max(speed * (1 - float(percent) / 100), 0.f); }
 
 float monsterStatus::chaseSpeed() const {
-    const float speed = skillSystem && skillSystem->isEnterCD(kLeap) ? maxSpeed * 2 : maxSpeed;
+    const float speed = skillSystem && skillSystem->isEnterCD(kLeap) ? maxSpeed * 2 : maxSpeed;    // ready to leap, it hurries
     const BuffManager& buffs = *buffManager;
     if (buffs.getBuffTypeNum() == 0) return speed;
     for (const int stun : {BUFF::DINGHUN, BUFF::JIYUN, BUFF::XUANYUN2, BUFF::MABI, BUFF::ChanRao})
