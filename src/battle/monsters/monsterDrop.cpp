@@ -112,6 +112,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
         }
     }
     SaveZhuangBei();
+    // The result of the endless tower neither shows pieces nor clears what is owed.
     if (!game.isInfiModel) owe({.pieces = got});       // the result tells of them, or the next start, if the game ends before it
     setPerDayDoData(game, DayCounter::EquipmentDrops, today + units);
     return true;
