@@ -27,7 +27,7 @@ struct UI_FishingGuide : Component {
         List<std::string> names;
         for (const auto& [id, place] : SD::fishPoolDic) names.add(place.name);
         tabs->setNames(names);
-        tabs->onChosen([this](int tab) { OnClickPage(tab + 1); });
+        tabs->onChosen([this](int tab) { OnClickPage(tab + 1); });  // the places' ids run from 1 without a gap
         text_progress->set("已收录 " + to_string(model().data.fishGetDic.count()) + " / " + to_string(SD::fisheDic.count()));
     }
     void shown() override { tabs->choose(model().data.diaoyuPlaceId - 1); }

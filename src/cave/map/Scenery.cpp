@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 
-// 0 by day to 1 at night, by the green of the light.
+// 0 by day to 1 at night, by the green of the light: 0.7 or more by day, 0.49 at night (cave::GetInterpolatedColor).
 float darkness() { return WorldLight::current ? clamp((0.7f - WorldLight::current->colour.g) / 0.2f, 0.f, 1.f) : 0; }
 
 // Windows, lamps and their light on the ground: they come on as the daylight goes.

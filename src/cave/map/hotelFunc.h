@@ -4,7 +4,7 @@
 // A dwelling: the guest room, where one cultivator sleeps and cultivates, or the house, where four of any kind sleep.
 class hotelFunc : public BuildingFunc {
 public:
-    int OwnerNumLimit = 1;                             // beds
+    int OwnerNumLimit = 1;                             // beds: 1 in the guest room, 4 in the house, as texts of its panel say
     FIELDS_AFTER(BuildingFunc, OwnerNumLimit)
 
     bool isGuestRoom() const { return OwnerNumLimit == 1; }

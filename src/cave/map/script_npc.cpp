@@ -12,7 +12,7 @@
 
 static const Registered<script_npc> entry("script_npc");
 
-constexpr float kFullNeed = 60;                        // satiety and sleep, each; their sum is San
+constexpr float kFullNeed = 60;                        // eatSan and sleepSan, each; their sum is San
 constexpr float kTired = 48;                           // San
 
 script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
@@ -212,7 +212,7 @@ void script_npc::step() {
 void script_npc::onHour(int hour) {
     constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day; at 6 only who is up already has a meal
     constexpr int kSoundSleep = 81, kSmallAppetite = 82;  // nodes of research, not open yet
-    constexpr int kSleepAnHour = 6;                    // what an hour in bed restores
+    constexpr int kSleepAnHour = 6;                    // what an hour in bed restores; the panel of a dwelling (hotelFunc) tells it too
     NpcAttribute& own = *npcAttribute;
     const int plan = hour < own.timeLine.count() ? own.timeLine[hour] : 0;
     if (isSleeping()) {
@@ -250,7 +250,8 @@ void script_npc::goToEat() {
     path->StartNewPath(canteen->need<MapThing>().door() + Vec2{float(seat) * 1.2f - 3, -0.6f - float(seat % 2) * 0.6f}, [this, work] { pause = haveMeal(work); });
 }
 
-// A meal is a break and no more: hunger is only stilled after a faint, and satiety is what jobs are paid with.
+// A meal is a break and no more: it changes neither her eatSan, which only a collapse fills again, nor the satiety that all share
+// (PlayerData::nutritiveValue), with which jobs are paid.
 Task script_npc::haveMeal(Ref<Object> work) {
     isRest = true;
     play("chifan");

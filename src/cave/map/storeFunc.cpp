@@ -127,7 +127,7 @@ class storeFunc : public BuildingFunc {
         listGoods(list);
     }
 
-    // Without money, what unlocks buildings, and the recipes, which furnace and canteen list.
+    // Without money, what unlocks buildings (these items have no isdongfuitem), and the recipes, which furnace and canteen list.
     static void listGoods(ListView& list) {
         List<needCaiLiao> goods = model().store();
         std::erase_if(goods, [](const needCaiLiao& held) {

@@ -26,7 +26,8 @@ PlayerData newCave(std::string_view ItemStart) {
 }
 
 // The guide's tasks were put into another order three times. A save from before goes on where no reward is lost; some come twice.
-// One more order needs today's numbers in all rows, a row for the order that it replaces, and a higher kOrder.
+// One more order needs today's numbers in all rows, a row for the order that it replaces, and a higher kOrder;
+// kCookingTask and kBountyTask (GuideTask.h) go with their tasks.
 static int taskInNewOrder(int order, int task) {
     static const List<int> kToday[] = {                // by guideOrder: today's task for each of then; the last entry: all are done
         {0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 11, 11, 11, 13, 16, 17, 18, 20, 21, 22, 23, 24, 27, 28, 30, 33, 35, 39, 42, 54},
@@ -36,6 +37,7 @@ static int taskInNewOrder(int order, int task) {
 }
 
 void prepareVisit(PlayerData& cave) {
+    // The player has no needs: his San never changes, and only has to be high enough for him not to be tired.
     if (!cave.Player) cave.Player = NpcAttribute{.Name = "玩家", .MoveSpeed = 100, .San = 1000, .Abilitys = List<int>(8, 1), .Pos = MyVector3{}};
     if (cave.curTaskId == 0) cave.curTaskId = 1, cave.nTaskStatus = 0;
     constexpr int kOrder = 3;
@@ -103,8 +105,9 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
             const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
             if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
-            // These jobs go by the clock, and so went on anyway; what counts of the time away comes on top. Not in yards, as agreed, nor
-            // on a field (plantFunc): that grows only while the cave is open, and its `selected` stays 0.
+            // These jobs go by the clock, and so went on anyway; what counts of the time away comes on top. Not in yards, as agreed.
+            // works::Field means the farmland here: the field (plantFunc) has the same kind, but grows only while the cave is open,
+            // and its `selected` stays 0.
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }
