@@ -253,7 +253,7 @@ List<Shared<BuildAttribute>> ModelDongFu::canteens() const {
 }
 
 int ModelDongFu::getMaxNutritiveValue() const {
-    int most = 0;
+    int most = 0;                                      // the canteens' rows name the same figures, in words
     for (const auto& canteen : canteens()) most += canteen->Id == cave::kLowCanteen ? 1000 : 1200;
     return most;
 }

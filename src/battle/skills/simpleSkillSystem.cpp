@@ -198,7 +198,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     if (casts.empty() && skillHeCheng(row)) return false;
     if (fusesInto(row.id) || !isReady(row)) return true;  // casts that overlap would never leave it a moment to fuse
 
-    // Of stacked casts the oldest is put so far back that it ends with the next step.
+    // Of stacked casts the oldest is put so far back that it ends with the next step: by its milliseconds, taken as seconds.
     if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
     skillCD.set(row.id, flyTimes);
     ++fightState.dicSkillCountRecode[row.id];
@@ -239,7 +239,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     if (!skill) return record;
     if (rule.place == CastRule::OnCaster) skill->moveTo(&object());
     if (isHeros()) strikeWithArms(*chInfo);
-    record.skillPre = record.skillGameObject = skill;
+    record.skillPre = record.skillGameObject = skill;  // always the same object: either name may be asked
     record.lastCD = flyTimes;
     record.isRuning = true;
 

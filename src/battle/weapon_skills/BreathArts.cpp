@@ -160,7 +160,7 @@ class shenbin40604 : public DivineArt {
 
     bool goesOff(Vec2 bomb) {
         constexpr int kCrowd = 200;    // enemies looked at
-        // On the bomb's trigram: half its width, half its height.
+        // On the trigram that marks the bomb on the ground: half its width, half its height.
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
         if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {
             shield = hang("bullet_40604_3", hero().object());  // until it has stopped a hit

@@ -22,6 +22,7 @@ class ShenBin40201 : public FrostArt {
         }
     }
 
+    // At most three, as agreed; only a constellation and the room dungeon's sword cases add more.
     int getBulletNum() const { return std::min(bullets(kMoreFrostSwords), 3) + gift(Gift::MoreIceSwords) + swordCases(); }
 
     // All swords take the frost that was drawn for the first.

@@ -1,7 +1,7 @@
 // Two divine abilities of swords that change their way at each hit, and the blast of a revival.
 #include "battle/weapon_skills/DivineArt.h"
 
-// Divine ability 40107: swords that fly anywhere and bounce off enemies and the edges of the view.
+// Divine ability 40107 (the class's number is as agreed): swords that fly anywhere and bounce off enemies and the edges of the view.
 class SkillShenBin112 : public DivineArt {
     Task DeploySkill() override {
         const int maxButtleNum = row().buttleNum + countOf(art(kMoreSwords)) + attr(AttrType::ammonumber);
@@ -62,7 +62,7 @@ class ShenBin40202 : public TurningRing {
         swords->need<buttle_40202Bianxing>().startPlay([this](Object& sword) { sharpen(sword); });
         giveBack(swords, 2.5f);
     }
-    int getBulletNum() const {
+    int getBulletNum() const {         // at most three, as its card says; only the room dungeon's sword cases add more
         const int number = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + countOf(DivineArt::art(DivineArt::kMoreFrostSwords));
         return std::min(number + ShenTongCtrl::getShenBinAttonBulletNum(row()), 3) + DivineArt::swordCases();
     }

@@ -15,7 +15,8 @@ protected:
     }
 };
 
-// 40501, thunder waves: the hits that the hero lands pay for them.
+// 40501, thunder waves: the hits that the hero lands pay for them. Each bolt of a wave is a thunder dragon to the player, so the
+// names of gifts call them dragons.
 class ShenBin40501 : public ThunderArt {
 protected:
     virtual int savedHits() const { return gift(Gift::DragonHits) + gift(Gift::PlainDragonHits); }     // by which a wave is cheaper

@@ -20,7 +20,7 @@ protected:
     }
 
     static constexpr int kStronger = 41408;            // mind art. That 40402 gets it too is a rule in monsterDamageSkill.cpp
-    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four helps wood, as agreed but for 40404
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four symbols helps wood, as agreed but for 40404
 };
 
 // An art that calls fighters for the hero's side.
@@ -110,6 +110,7 @@ class ShenBin40401 : public Summoner {
         giveBack(strike, 1);
         const Vec2 at = strike.position();
         co_await seconds(0.2f);
+        // By this name sharedWithSummons() finds those that take a share of the hero's damage.
         summon("zhaoHuan_NPC", at, hero().getMaxHp() * 1.5);
     }
 
@@ -145,7 +146,7 @@ class ShenBin40402 : public Summoner {
     // As agreed, only the first shot of a volley lays the fire seed. The others get of its buffs those that a mind art adds.
     void volley() {
         const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
-        const int shots = row().getCastEffect();
+        const int shots = row().getCastEffect();       // of each fighter; for other arts that is a number of stacks
         Object* first = nullptr;
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
             if (!fighter.sameUse() || fighter->HP <= 0) continue;
