@@ -146,7 +146,7 @@ class ShenBin40402 : public Summoner {
     // As agreed, only the first shot of a volley lays the fire seed. The others get of its buffs those that a mind art adds.
     void volley() {
         const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
-        const int shots = row().getCastEffect();       // of each fighter; for other arts that is a number of stacks
+        const int shots = row().getCastEffect();       // of each fighter; each art has its own use for that number
         Object* first = nullptr;
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
             if (!fighter.sameUse() || fighter->HP <= 0) continue;
