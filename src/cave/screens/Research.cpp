@@ -57,7 +57,7 @@ struct TechSystem : Component {
     static std::string newLook() {
         for (int rank = own() + 1; SD::TechDic.has(rank); ++rank)
             if (cave::hallPicture(rank) != cave::hallPicture(own())) return "升到" + helper2::NumberToChinese(rank) + "级，主殿便焕然一新";
-        return "洞府已至最高等级";
+        return "洞府已至最高等级";                     // the last picture comes with the last rank
     }
 
     static std::string needsOf(int rank) {

@@ -128,7 +128,8 @@ struct dongFuUI : Component {
     // Candidates stay until one is taken or all are sent away, even when the game ends before.
     void showCandidates() {
         const List<Shared<npcInfo>> waiting = game.NPCData.candidates.get(kForCopper, {});
-        // Each card draws past and fate by the number that its candidate was made with. False: the cave isn't open.
+        // As it is first shown, a card draws past and fate by the seed that its candidate was made with; later the seed does nothing.
+        // False: the cave isn't open.
         int seed = game.NPCData.zhaoMuTimes * 100;
         fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", waiting,
                                     [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, object(), false, seed++); });

@@ -97,6 +97,7 @@ bool lacksGoods() {
     return false;
 }
 
+// Of dicChuShou only the keys are read: how much he has is the table's `limit`.
 void restockGoods() {
     record().dicBuyTimes.clear(), record().dicChuShou.clear();
     for (const auto& [id, row] : SD::merChantDic)

@@ -39,7 +39,7 @@ Shared<npcInfo> rareCandidate() {
 
 void ask(const Recruiting& kind);
 
-// Of the first candidate's draws; the next two follow by one each.
+// The seed of the first candidate; the next two follow by one each. It counts as they are made and first shown, never later.
 int seedOf(const Recruiting& kind) {
     const npcData& held = game.NPCData;                // 50 apart: else the high recruitment would bring the ordinary one's people again
     return kind.token == kHighToken ? held.zhaoMuTimeGaoJis * 100 + 50 : held.zhaoMuTimes * 100;
@@ -89,7 +89,7 @@ void draw(const Recruiting& kind) {
 
 // Where a candidate could live, the best first.
 List<const BuiltDongFu*> homesFor(bool mortal) {
-    constexpr int kGuestRoom = 2, kHouse = 7;
+    constexpr int kGuestRoom = 2, kHouse = 7;          // ids of buildings
     const BuiltDongFu &room = SD::BuiltDic.at(kGuestRoom), &house = SD::BuiltDic.at(kHouse);
     return mortal ? List<const BuiltDongFu*>{&house} : List<const BuiltDongFu*>{&room, &house};
 }

@@ -18,6 +18,7 @@ constexpr int kFreeRestocks = 2;                       // a day, each for an adv
 constexpr int kGoodsLacking = 501001001;               // a dialogue
 
 // In tiles; 0: an advert. The first one that costs tiles costs 10, each later one of the day 10 more.
+// The formula goes with kFreeRestocks = 2.
 int restockPrice() {
     const int restocks = getTodayDoNum(game, DayCounter::Restocks);
     return restocks < kFreeRestocks ? 0 : (restocks - 1) * 10;

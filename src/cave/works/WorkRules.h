@@ -8,7 +8,7 @@ struct julingzhen;
 namespace works {
 
 using cave::Goods;
-enum Kind {                                            // Type2 of a building: those that rules ask for
+enum Kind {                                            // Type2 of a building: those that rules ask for. Field is the farmland's, too
     Hall = 1, GuestRoom, Furnace, Field = 5, Canteen, GatheringArray, StorageArray = 9, Warehouse = 11, Stall = 14, LumberYard, Quarry
 };
 enum Crop { Breeding = 1, Planting };                  // `selected` of a farmland
@@ -26,7 +26,8 @@ struct Run {
 Run runOf(int elapsed, int period);
 int takeFinished(BuildAttribute& job, int elapsed, int period);  // how many are; moves ForgingNum and startTime on by them
 
-// What a worker of level 10 gets back at the start, of materials of which a batch takes two or more.
+// What a worker of level 10 gets back at the start, of materials of which a batch takes two or more: one in `rateBackMat2`,
+// rounded up for each batch.
 Goods refundOf(const Item& formula, const npcwork& skill, int batches);
 Goods yieldOf(const plant& sown, Crop kind);           // of one copy, as it is announced
 Goods harvestOf(const plant& sown, Crop kind, int copies);  // of each copy, one piece may have mutated

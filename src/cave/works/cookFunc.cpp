@@ -37,6 +37,7 @@ class cookFunc : public RecipeFunc {
     // Dishes that can be cooked now come first, the most filling on top; then the rest, those that the worker knows first.
     List<Offer> offers() const override {
         List<int> ids = model().getItemShipu();
+        // The least filling first: below, each that can be cooked goes in front of all before it.
         ArrayHelper::OrderBy(ids, [this](int id) { return std::pair(!skill().shipuDic.has(id), itemRow(id).funcNum); });
         List<Offer> all;
         for (const int id : ids) {

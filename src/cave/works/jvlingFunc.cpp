@@ -37,7 +37,7 @@ class jvlingFunc : public BuildingFunc {
     int pill() const { return pairsOf(run().giveitem).keys()[0]; }
     int price() const { return pairsOf(run().need).at(Currency::EndlessTiles); }
     int secondsLeft() const { return std::max(0, run().continueTime - secondsOfJob()); }
-    bool runs() const { return fed() || (!makesPills() && secondsLeft() > 0); }  // a new one gives cultivation unfed, for the time of a run
+    bool runs() const { return fed() || (!makesPills() && secondsLeft() > 0); }  // a newly built one gives cultivation for one run unfed
     int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
 
     void made() override { WorkId = Spirit; }

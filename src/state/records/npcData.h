@@ -52,7 +52,7 @@ struct npcInfo {
            createLV, dicRandTimesNiLiuYuYong, isInspectCard, InspectCardEndTime)
 };
 
-struct ddccInfo {  // what is kept of a disciple that went through the dream building
+struct ddccInfo {  // what is kept of a disciple that left through the inheritance hall
     int id = 0;
     std::string name;
     int npchead = 0, npcpic = 0;
