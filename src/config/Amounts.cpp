@@ -18,6 +18,7 @@ int gainOf(const entries& perk, int times) {
 }
 
 std::string wordsOf(const entries& perk, int times, std::string_view colour) {
+    // upSkill is a list, but each perk that improves a skill names one attribute: {0} can tell no more.
     const int attribute = perk.type == PerkKind::ImprovesSkill ? Helper::wholeOf(perk.upSkill) : perk.Herosubtype;
     const std::string amount = Helper::figure(shownAmount(attribute, gainOf(perk, times)));
     return text::replaced(perk.desc, "{0}", colour.empty() ? amount : Helper::getColorName(amount, colour));

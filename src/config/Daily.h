@@ -60,7 +60,7 @@ struct PassCard {  // levels of the season pass
     int id = 0;           // level
     std::string itemid1;  // first reward
     std::string Paytime;  // unused
-    std::string itemid2;  // the higher tier's reward; the server pays both
+    std::string itemid2;  // second reward; the server gives it to everyone, see PassCardState::buyType
     int exp = 0;          // unused
     FIELDS(id, itemid1, Paytime, itemid2, exp)
 };

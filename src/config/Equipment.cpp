@@ -106,8 +106,9 @@ int ronglian(int place, int times, int fragmentOnlyId) {
     const int roll = Global::RDInt2(0, 1000, times * 100 + place * 1000 + fragmentOnlyId * 10);
     for (const auto& [id, band] : SD::benming_ronglian) {
         if (band.type != place || roll < band.gl1 || roll > band.gl2) continue;
-        const List<int> attributes = Helper::getSplitArray(band.fushuxing);
-        return attributes[Global::RDInt2(0, attributes.count() - 1, place + times * 10 + fragmentOnlyId * 5)];
+        const List<int> rows = Helper::getSplitArray(band.fushuxing);  // of benmingfabao_fushuxing, not of the table fushuxing
+        // RDInt2 leaves its upper end out, so the last is never drawn: the table repeats the first there.
+        return rows[Global::RDInt2(0, rows.count() - 1, place + times * 10 + fragmentOnlyId * 5)];
     }
     return 1;                                          // as agreed, where no band holds the roll
 }

@@ -6,7 +6,7 @@
 
 struct GuildFormationShopConfig {  // battle formations
     int id = 0;                               // formation 1 to 11
-    int ShopId = 0;                           // shown as Price is
+    int ShopId = 0;                           // shown, like Price, only by cells that no screen uses
     int ItemId = 0, Rarity = 0, CurrencyId = 0;  // unused
     std::string Name;
     int effect = 0;                           // unused

@@ -29,9 +29,9 @@ List<Table> heroesTables() {
 }
 
 void breakInfo::Init() {
-    exp = parsed("expStr", expStr, [](std::string_view qi) {
-        if (const auto value = text::whole(qi)) return *value;
-        throw Failure("\"" + std::string(qi) + "\" is no whole number");
+    exp = parsed("expStr", expStr, [](std::string_view digits) {
+        if (const auto value = text::whole(digits)) return *value;
+        throw Failure("\"" + std::string(digits) + "\" is no whole number");
     });
 }
 

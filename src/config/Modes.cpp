@@ -105,7 +105,7 @@ List<DealtCard> dealCards(int layer, const List<int>& taken) {
     List<DealtCard> dealt;
     for (const fbfapai* card : cards) {
         const List<int> weights = Helper::getSplitArray(card->pinzhigailv);
-        // Asked for, as a weight of 0 in the first place could be hit.
+        // The condition matters: without it a weight of 0 in the first place could be drawn, see pickByWeight().
         const int quality = Helper::pickByWeight(weights, [&](int place) { return weights[place] > 0; });
         const double base = card->ispoint == 1 ? card->effect / 10.0 : card->effect;
         const double raised = base * (1 + Helper::getSplitArray(card->pinzhijiacheng)[quality] / 100.0);

@@ -8,7 +8,7 @@ struct npc {  // what a new disciple can be
     int id = 0;                // disciple level 1 to 71
     std::string name1, name2;  // halves of names, joined by ","
     int hp = 0;                // hit points against the hero; what a disciple's arts heal goes by them, too
-    int exp = 0;               // qi to break through from here
+    int exp = 0;               // cultivation to break through from here
     std::string xingbie;       // unused
     std::string xingge;        // characters 1 to 3
     std::string pianhao;       // unused
@@ -18,7 +18,7 @@ struct npc {  // what a new disciple can be
     std::string zongmen;       // sects
     int friendhp = 0;          // hit points as a companion
     std::string npcevent;      // fates
-    int CultivationSpeed = 0;  // qi a minute
+    int CultivationSpeed = 0;  // cultivation a minute
     FIELDS(id, name1, name2, hp, exp, xingbie, xingge, pianhao, npchead, npcpic, npcPre, zongmen, friendhp, npcevent, CultivationSpeed)
 };
 
@@ -36,7 +36,7 @@ struct npc_buff {  // traits
     FIELDS(id, name, type, effect, effectVal, effect2, effectVal2, value, desc, rate, id2)
 };
 
-struct npc_buff_type {  // units of disciple attributes
+struct npc_buff_type {  // names and units of attributes where a disciple has them; shenbing_type has the hero's
     int id = 0;                 // attribute id
     std::string name, jiajian;  // name and sign
     std::string danwei;         // unit after the value

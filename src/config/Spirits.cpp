@@ -57,7 +57,7 @@ void QLSkin::Init() {
 // As agreed, account and count settle the share, and chance alone which of its three spirits comes.
 int callSpirit(int times) {
     const List<std::string> shares = text::split(SD::qiLingRandDic.at(1).gl, ',');
-    int left = Global::RDInt2(1, 100, times);
+    int left = Global::RDInt2(1, 100, times);          // 1 to 99: the last share has one roll less than its weight
     // A share is "weight:spirit:spirit:spirit".
     const auto spiritOf = [](const std::string& share) { return Helper::wholeOf(text::split(share, ':')[Global::RDInt(1, 3)]); };
     for (const std::string& share : shares)
