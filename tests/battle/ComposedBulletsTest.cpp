@@ -111,18 +111,15 @@ TEST_F(ComposedBullets, TheShuttleGoesRoundItsAnchors) {
 }
 
 TEST_F(ComposedBullets, ASwordFliesToWhereItsTargetWasThoughThatIsGoneAtOnce) {
-    for (const bool destroyed : {false, true}) {               // as members of a group that passes by are
-        SCOPED_TRACE(destroyed);
-        Object& target = Object::make("target");
-        target.setPosition({3, 0});
-        trace109& sword = Object::make("sword").add<trace109>();
-        bool arrived = false;
-        sword.init(target, [&] { arrived = true; });
-        destroyed ? target.destroy() : target.activate(false);
-        pass(0.5);
-        EXPECT_TRUE(arrived);
-        EXPECT_NEAR(sword.object().position().x, 3, 0.35);
-    }
+    Object& target = Object::make("target");
+    target.setPosition({3, 0});
+    trace109& sword = Object::make("sword").add<trace109>();
+    bool arrived = false;
+    sword.init(target, [&] { arrived = true; });
+    target.activate(false);
+    pass(0.5);
+    EXPECT_TRUE(arrived);
+    EXPECT_NEAR(sword.object().position().x, 3, 0.35);
 }
 
 TEST(Mathhelper, PointsAndLines) {

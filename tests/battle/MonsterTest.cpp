@@ -214,10 +214,6 @@ TEST_F(Monsters, ABrainLeadsAroundWhatStandsInTheWay) {
     rock.setPosition({3, 0});                  // now it hides the hero, who is sought where he was
     pass(0.3);
     EXPECT_LT(elite.enemyAI->MoveDirection().x, -0.5f);
-    const float before = x(elite);
-    fight().isWon = true;
-    pass(0.3);
-    EXPECT_GT(x(elite), before) << "without its boss it runs away";
 }
 
 // ---- Held by others ------------------------------------------------------------------------------------------------

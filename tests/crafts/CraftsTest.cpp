@@ -152,10 +152,9 @@ TEST_F(Talismans, ALoadoutWearsTheOneThatWasMadeAnewOnItsPaper) {
     const auto first = make(101, {1201});
     talismans::toggleWorn(*first);
     techniques::storeLoadout(1);
-    talismans::wipe(first);
-    EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
-    make(102, {1201});                                 // the player thinks of another paper first
-    const auto better = make(101, {1301});
+    const Shared<oneFu> better = oneFu{.onlyId = first->onlyId, .fuzhiId = 101};
+    better->dicFuWen.set(1301, fuwenPostion{.id = 1301});
+    talismans::finish(better);
     EXPECT_TRUE(techniques::loadLoadout(1));
     EXPECT_EQ(game.zongMenData.dicEquipNewFuFa, (Dict<int, int>{{0, better->onlyId}}));
 }

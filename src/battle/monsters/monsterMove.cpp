@@ -27,9 +27,9 @@ enum : int { kExplode = 24, kShy = 25, kShoots = 26, kLeap = 2001 };
 // ---- Facing --------------------------------------------------------------------------------------------------------
 
 Vec2 monsterStatus::direction() const {
+    if (enemyAI) return enemyAI->moveDirection;        // as agreed, also when the others run away
     const Ref<Object>& goal = isBack && backPoint ? backPoint : playerUnit;
-    Vec2 way = goal ? goal->position() - object().position() : Vec2{};
-    if (enemyAI) way = enemyAI->moveDirection;
+    const Vec2 way = goal ? goal->position() - object().position() : Vec2{};
     return game.fightCtrl->isDecided() ? -way : way;   // without their boss they run away
 }
 

@@ -66,7 +66,7 @@ void trace109::init(const Ref<Object>& _target, std::function<void()> getAction)
 }
 
 void trace109::step() {
-    if (!binit) return;
+    if (!binit || !target) return;
     lookAtTarget();
     if (!flyTo(5)) return;
     if (Drawable* sprite = bulletSprite.get()) {

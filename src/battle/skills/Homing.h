@@ -33,7 +33,9 @@ public:
     void step() override;
 };
 
-class trace109 : public Homing {       // sword of weapon 109: glows up where it arrives, and stays
+// Sword of weapon 109: glows up where it arrives, and stays. As agreed it stops when its target is destroyed: then the next enemy
+// that it touches sends it home.
+class trace109 : public Homing {
 public:
     std::function<void()> callback;    // it has arrived
     bool binit = false;                // flying

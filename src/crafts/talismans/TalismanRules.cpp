@@ -95,24 +95,14 @@ static void wearBestStone() {
 bool lacksStone() { return game.danyaoSys.equipFushiId < 1 && !game.zongMenData.dicEquipNewFuFa.empty(); }
 bool canWearStone() { return lacksStone() && !ownedStones().empty(); }
 
-static void replaceInLoadouts(int onlyId, int by) {
-    for (auto [number, loadout] : game.zongMenData.dicEquipGongFa)
-        for (auto [slot, held] : loadout.dicEquipNewFuFa)
-            if (held == onlyId) held = by;
-}
-
-// Loadouts name a paper that was wiped by its id below 0, until it bears a talisman again.
-void wipe(const Shared<oneFu>& talisman) {
-    replaceInLoadouts(talisman->onlyId, -talisman->fuzhiId);
-    deleteFu(game, talisman);
-    dropUnusable();
-}
-
 void finish(const Shared<oneFu>& talisman) {
     for (const int rune : talisman->dicFuWen.keys())
         if (const Shared<oneFu> holder = getFuWenUsedIn(game, rune)) deleteFuWenFromOneFu(game, holder, rune);
+    const int former = talisman->onlyId;
     AddFu(game, talisman);
-    replaceInLoadouts(-talisman->fuzhiId, talisman->onlyId);
+    for (auto [number, loadout] : game.zongMenData.dicEquipGongFa)
+        for (auto [slot, onlyId] : loadout.dicEquipNewFuFa)
+            if (former > 0 && onlyId == former) onlyId = talisman->onlyId;
     dropUnusable();
 }
 

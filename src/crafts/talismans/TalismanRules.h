@@ -37,8 +37,7 @@ bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others);
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all);
 
 // ---- Talismans
-void wipe(const Shared<oneFu>& talisman);              // deletes it; the next one on its paper takes its place in the saved loadouts
-// Adds a new talisman. Its runes leave other talismans.
+// Adds a new talisman, or one drawn anew, whose place in the saved loadouts it takes. Its runes leave other talismans.
 void finish(const Shared<oneFu>& talisman);
 void dropUnusable();                                   // takes off worn talismans that are gone or have no core rune
 // Puts it on or takes it off; false: both slots are taken. When no stone is worn, the player's best one is put on with it.

@@ -137,7 +137,9 @@ struct fufapanel : Component {
         const Shared<oneFu> made = getFuFaByfzId(game, curMakeingFu.fuzhiId);
         if (!made) return showRunes(kCore);
         showConfimPanel("确定要清空此符法吗？", [this, made] {
-            wipe(made);
+            curMakeingFu.onlyId = made->onlyId;
+            deleteFu(game, made);
+            dropUnusable();
             showRunes(kCore);
         });
     }
