@@ -8,14 +8,14 @@
 struct breakInfo {  // realms, one row a level
     int id = 0;                // level 1 to 80 and one beyond
     std::string name;
-    std::string expStr;        // qi to break through from here; may be very large
+    std::string expStr;        // cultivation to break through from here; may be very large
     int hp = 0;                // hit points
     int defense = 0;           // defence, percent
     int HPRecover = 0;         // regeneration, tenths a second
-    int CultivationSpeed = 0;  // qi a minute
+    int CultivationSpeed = 0;  // cultivation a minute
     int shenshi = 0;           // divine sense
-    int AD = 0;                // qi for watching an advert
-    int money = 0;             // qi for 300 copper coins
+    int AD = 0;                // cultivation for watching an advert
+    int money = 0;             // cultivation for 300 copper coins
     double damage = 0;         // damage that all percentages of damage refer to
     FIELDS(id, name, expStr, hp, defense, HPRecover, CultivationSpeed, shenshi, AD, money, damage)
 
@@ -78,7 +78,7 @@ struct make {  // pill recipes
     int id = 0;          // the pill
     std::string name;
     std::string desc;    // effect in words
-    int effect = 0;      // qi at once (types 1, 5, 飞升丹) or a second; stamina for 回力丹
+    int effect = 0;      // cultivation at once (types 1, 5, 飞升丹) or a second; stamina for 回力丹
     std::string item;    // ingredients; empty: no recipe
     // Also its tab in the list of recipes. 1 works at once; 5 too, but only 20 a day; others last effectTime, except 飞升丹, 回力丹 and
     // 散功丹, which work at once

@@ -26,9 +26,9 @@ struct monsterInfo {  // monsters and bosses
     int noBlock = 0;                 // 1: holds no other monster up
     int disableBox2D = 0;            // 1: spawns without a body to hit
     int disableBossHP = 0;           // 1: no bar for its hit points
-    int reduceHateBeenAttack = 0;    // taken off every hit
+    int reduceHateBeenAttack = 0;    // armour: taken off every hit
     std::string deathWhisper;        // monsters that its death calls
-    int XUErhba = 0;                 // percent by which its death weakens the boss's flat reduction
+    int XUErhba = 0;                 // percent by which its death weakens the boss's armour
     FIELDS(id, monsterType, name, HP, HPadd, HPadd2, hate, drops, canmove, speed, skills, skillAI, exprate, moneyrate, money, monsterPre,
            curMonsterPre, canback, EndReachedDistance, noBlock, disableBox2D, disableBossHP, reduceHateBeenAttack, deathWhisper, XUErhba)
 };

@@ -50,7 +50,7 @@ struct BUFF {
         HUDUNYISHANG = 56,             // its shield broke
         FABAOXURUO = 57,               // weak to treasures
         MONSTER_REDUCESPEED3 = 58,     // slow, by treasures
-        MONSTER_LAOYING = 59,          // branded
+        MONSTER_LAOYING = 59,          // branded by a monster
         TONGGUANG = 60,                // pupil light; counted by the monsters that look
         SUIJIA = 61,                   // armour broken: more damage by sword
         RUOLEI = 62, RUOSHUI = 63, RUOHUO = 64,  // weak to thunder, water, fire

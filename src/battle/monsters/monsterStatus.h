@@ -150,9 +150,9 @@ public:
     void addBuffHate(int bf, int overlayer);  // damage of so many stacks of a buff
     void addBossBuff(BOSSBUFF buff) { dicBossBuff |= 1u << int(buff); }
     bool getBossBuff(BOSSBUFF buff) const { return dicBossBuff >> int(buff) & 1; }
-    void devouredSmallMonster();           // power 9 of a map's boss: it draws ordinary monsters in and eats them
-    void addReduceHateBuff();              // power 10: it takes less damage
-    void addHuDun();                       // power 11: more huDunHP
+    void devouredSmallMonster();           // affix 9 of a map's boss: it draws ordinary monsters in and eats them
+    void addReduceHateBuff();              // affix 10: it takes less damage
+    void addHuDun();                       // affix 11: more huDunHP
     Task DelayToInvoke(std::function<void()> action, float delaySeconds);  // unused
 
     // ---- Damage: monsterDamage.cpp
@@ -232,7 +232,7 @@ private:
 
     void holdFigure(bool still);           // its picture stands still, or moves again
     void thaw();
-    void swallow();                        // one of those that power 9 draws in
+    void swallow();                        // one of those that affix 9 draws in
 
     bool spendLife(double damageVal);      // false: that was its last one
     Task fallBack();

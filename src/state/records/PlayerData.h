@@ -86,7 +86,7 @@ struct NpcAttribute {  // the player or a resident
     int owerBuildId = 0;           // its post: building that the player has put it in charge of; 0 none
     Bytes timeLine;                // its plan for each hour: 1 a meal, 2 sleep; else it is awake
     WORKTYPE workType = WORKTYPE::KONGXIAN;
-    float sleepSan = 0, eatSan = 0;  // rest and satiety, 0 to 60; 60 is best
+    float sleepSan = 0, eatSan = 0;  // rest and how well fed, 0 to 60; 60 is best
     bool isSleeping = false;
     int sleepHours = 0;            // slept without a break
     int exp = 0;                   // of work
