@@ -53,7 +53,7 @@ std::string getUTCStringDay(double tick) { return formatDate(GetDateTimeByUtcMil
 std::string getUTCStringDayTime(double tick) { return formatTime(GetDateTimeByUtcMilliseconds(tick)); }
 
 int DateDiff(DateTime oldDate, DateTime newDate) { return int((newDate.ms - oldDate.ms) / kDay); }
-int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }  // as agreed; no day of UTC+8, which would add them
+int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }  // as agreed less 8 hours; a day of UTC+8 would have 8 more
 
 static int64_t since(DateTime origin) { return toLong(Clock::utcNow()) - origin.ms; }
 int GetDeltaMinutes(DateTime origin) { return int(since(origin) % kHour / kMinute); }

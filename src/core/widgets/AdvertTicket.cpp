@@ -7,7 +7,7 @@ namespace {
 // The sign on a button that asks for an advert, or on the words about it: a film, or the voucher that a press will spend instead.
 // Template: advertTicket.
 struct AdvertTicket : Image {
-    bool always = false;                               // whatever the words below it say
+    bool always = false;                               // whatever the words say that it lies on
     FIELDS_AFTER(Image, always)
 
     void made() override {
@@ -16,6 +16,7 @@ struct AdvertTicket : Image {
         shows([] { return Wallet::owned(kVoucher) > 0 ? "img_item_icon_7" : "badge:water:film-projector"; });
     }
 
+    // Known by the word 广告, "advert"; where the words lack it, the template says `always`.
     bool asksNow() const {
         const Object& below = *object().parent();
         const Button* button = below.get<Button>();

@@ -76,6 +76,7 @@ void describeArt() {
 }
 
 void nameArtAfter(const Item& manual) {
+    // Of all materials only manuals have a technique's id as their value.
     zongmen_shentong* technique = manual.type == ItemKind::Material ? SD::zongmen_shentong_dic.find(manual.value) : nullptr;
     if (!technique || technique->name == manual.name) return;
     technique->name = manual.name;

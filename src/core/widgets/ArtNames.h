@@ -5,4 +5,4 @@
 void describeArt();
 
 struct Item;
-void nameArtAfter(const Item& manual);                  // a sword manual gives its name to the art that it changes; other items do nothing
+void nameArtAfter(const Item& manual);                  // a sword manual raises a technique to a higher form, which then bears its name; other items do nothing

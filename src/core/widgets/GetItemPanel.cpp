@@ -143,7 +143,7 @@ void getItemPanel::begin(int whereis) {
 
 // Not before the player has seen what came, unless he is in a hurry.
 Task getItemPanel::openClose() {
-    co_await seen(1.4f, Time::real());
+    co_await seen(1.4f, Time::real());  // by then all have burst
     btnClose->pressable = true;
     wholeAt = Time::real();
     fadeTo(btnClose->object(), 1, 0.15f).realTime();
@@ -159,7 +159,7 @@ void getItemPanel::add(const getZhuangBeiInfo& piece) {
 // The list is as wide as its goods and as high as their rows, up to three; the rest is scrolled.
 void getItemPanel::fitScroll() {
     if (!scroll) return;
-    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36;  // rows, gaps and edges
+    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36;  // tiles, gaps and edges of listContent
     constexpr float kLeast = 460;                      // the title's plate has room
     Canvas::layout(*listContent);
     const Vec2 list = sizeOf(*listContent);

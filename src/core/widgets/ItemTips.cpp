@@ -101,7 +101,7 @@ static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
     }
     const std::string set = setText(row);
     if (!set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
-    // The texts tell which bonuses a piece and its set give.
+    // Which bonuses a piece and its set give is known by these words of the tables' texts (zhuangbei, taozhuang).
     const bool servesTreasures = set.find("法宝的伤害化为") != set.npos;
     if (row.Desc.find("系伤害") != row.Desc.npos)
         words += "\n" + Helper::getColorName(std::string("各系的加成只对同系的神通与绝技有效") + (servesTreasures ? "；集齐四件，法宝亦然。" : "。"), "#8FA09E");

@@ -24,7 +24,7 @@ struct OpenedBoxes : Component {
         return panel && panel->shown();
     }
 
-    // Not inTurn(): the screen in which a box was bought stays open. A reveal or an event's talk may show goods, too;
+    // Not by inTurn(), which waits until no screen is open: that in which a box was bought stays. A reveal or an event's talk may show goods, too;
     // a conversation (TalkPanelNpc) tells of them in tips alone.
     void frame() override {
         if (found.empty() || Scene::name() != "Stage" || Scene::leaving()) return;
