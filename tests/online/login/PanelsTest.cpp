@@ -359,7 +359,7 @@ TEST_F(PanelsTest, AnotherCodeCanBeTriedWhileOneHasNoAnswer) {
     tap(box, "btnDuiHuanMaOk");
     const Button& redeems = box.findBelow("btnDuiHuanMaOk")->need<Button>();
     EXPECT_FALSE(redeems.pressable);
-    pass(kBadLineAfter + 1);
+    pass(kBadLineAfter + 2);
     EXPECT_TRUE(redeems.pressable);
     EXPECT_TRUE(box.shown());
 }

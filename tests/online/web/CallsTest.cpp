@@ -82,11 +82,14 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
         if (answers) server.answers(500, "sorry");
         else C::WEB_URL_ROOT = "http://127.0.0.1:1";
         Web::strError.clear();
+        Log::clear();
         EXPECT_EQ(ask(Web::GetMyRank), "(silence)");
         EXPECT_FALSE(Web::strError.empty());
         EXPECT_EQ(ask(Web::checkVersion, 540), "error");
         EXPECT_EQ(ask(Web::PostCloud, "m1"), answers ? "sorry" : "");
         EXPECT_EQ(ask(Web::serverTime), "(silence)");
+        // Whoever asked tells the player in his own words.
+        Log::each([](const Log::Line& line) { EXPECT_FALSE(line.text.starts_with("tip: ")) << line.text; });
     }
 }
 
