@@ -13,7 +13,7 @@ public:
         int catches = 0;                               // how many the player has caught
         int quality = 1;                               // 1 to 3: the rarer, the fewer catches raise the proficiency
     };
-    static int proficiency(int quality, int catches);  // the player's with a kind of fish, 1 to 3
+    static int proficiency(int quality, int catches);  // the player's with a kind of fish, 1 to 3; the same as cave::GetFishProficiency
 
     Ref<Image> img_itemIcon, img_quality;              // img_quality: the frame of a proficiency
     Ref<Text> text_itemNum;

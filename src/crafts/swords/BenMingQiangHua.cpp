@@ -83,7 +83,8 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
-        // The player's essence, which dungeons cost, and his washing fruits, which are only shown. The sound is as agreed.
+        // The player's essence, which dungeons cost, and a number of fruits (洗炼果) that is only shown: nothing here gives or takes
+        // them. The sound is as agreed.
         MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;

@@ -13,7 +13,7 @@
 namespace swords {
 namespace {
 
-constexpr int kComposeCopper = 50000, kComposeStones = 10000;
+constexpr int kComposeCopper = 50000, kComposeStones = 10000;  // the templates swords.txt and copyMap.txt tell them, too
 
 // values: one for each level from 1, joined by ",".
 int atLevel(const std::string& values, int lv) { return Helper::getSplitArray(values)[lv - 1]; }
@@ -183,7 +183,7 @@ std::string smelt(const Fragment& part, Locks locks) {
 Refund refundOfPart(const Fragment& part) { return refundOf(rowOf(part).quality, part->lv); }
 
 Refund refundOfSword(const Sword& sword) {
-    constexpr int kOfSmelted[] = {0, 0, 0, 0, 500, 1000, 2000};        // experience, by the grade of a smelted attribute
+    constexpr int kOfSmelted[] = {0, 0, 0, 0, 500, 1000, 2000};        // experience, by the grade of a smelted attribute: 0 (none) to 6
     Refund sum{.tongbi = kComposeCopper, .lingshi = kComposeStones};
     for (const auto& [place, part] : sword->dicSuiPian) {
         const Refund levels = refundOfPart(part);
@@ -259,6 +259,7 @@ std::string lore(const Fragment& fragment) {
     if (row.info.empty()) return row.name;
     std::string name = fragment->swordName;
     if (name.empty() && row.type == kShapePlace) name = SD::benmingfabao_appear.at(fragment->swordappear).name;
+    // Colours are numbered from 1, too, but no table names them.
     if (name.empty() && row.type == kColourPlace) name = text::split("幽暗,净白,赤红色,青绿色,黄铜色", ',')[fragment->swordappear - 1];
     return name.empty() ? row.info : text::replaced(row.info, "Y", Helper::getColorName(" " + name + " ", "#c47432"));
 }

@@ -13,7 +13,7 @@ constexpr int kPlaces = 5;                             // a sword has one fragme
 constexpr int kDestinyPlace = 2, kColourPlace = 3, kShapePlace = 4;    // the fragments there give the sword its destiny attributes, colour, shape
 constexpr int kExpOnly = 6;                            // "place" of fragments that only bring experience
 constexpr int kTopLevel = 15;                          // of a fragment
-constexpr int kComposeLevel = 41;                      // the player's level from which on he can make swords
+constexpr int kComposeLevel = 41;                      // the player's level from which on he can make swords; texts call it 化神期
 constexpr int kHammer = 76001, kPliers = 76002;        // items that smelting uses up
 using BenMingCtrl::kCrystal, BenMingCtrl::kExpOfCrystal;
 
@@ -40,7 +40,7 @@ List<Fragment> stillFodder(List<Fragment> chosen);     // without what was locke
 int expOf(const List<Fragment>& fodder);
 std::string strengthen(const Fragment& part, const List<Fragment>& chosen);  // may fail by chance, and costs as much then
 
-// ---- Smelting: draws a part's two extra attributes anew
+// ---- Smelting (熔炼, `ronglian`; saves and tables also call it fusion or melting): draws a part's two extra attributes anew
 struct Locks {                                         // of the two attributes: those that stay
     bool first = false, second = false;
 };

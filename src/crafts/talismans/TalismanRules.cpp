@@ -112,7 +112,7 @@ void dropUnusable() {
 
 bool toggleWorn(const oneFu& talisman) {
     dropUnusable();
-    auto& slots = game.zongMenData.dicEquipNewFuFa;
+    auto& slots = game.zongMenData.dicEquipNewFuFa;    // 0 and 1: techniques::kMostTalismans of them
     const auto holdsIt = [&](int slot) { return slots.has(slot) && slots.at(slot) == talisman.onlyId; };
     if (holdsIt(0) || holdsIt(1)) slots.remove(holdsIt(0) ? 0 : 1);
     else if (slots.has(0) && slots.has(1)) return false;
@@ -214,7 +214,7 @@ std::string cooldownOf(const fufa_fuwen& core, double percentLonger) {
     return filled("冷却时间{}秒", std::round(secondsBetweenCasts(core, percentLonger) * 10) / 10);
 }
 
-// The finest runes have a better bond from level 6 on.
+// The finest runes have a better bond from level 6 on: fufa_fuwen::values has the same rule for what it gives.
 std::string bondWords(const fufa_fuwen& rune, int lv) {
     std::string names;
     for (const int partner : needsOf(rune.id)) names += SD::fufa_fuwen_Dic.at(partner).name + " ";

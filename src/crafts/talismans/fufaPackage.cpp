@@ -62,7 +62,7 @@ struct ZhuangbeiFushiPanel : Component {               // the stones to choose f
     void shown() override { listStones(*list, false); }
 };
 
-// The one slot of a rune stone, for any screen. It follows the stone that is worn by itself.
+// The one slot for a talisman stone, for any screen. It follows the stone that is worn by itself.
 struct UI_ZhuangbeiFushi : Component {
     Ref<Image> icon_fushi;
     FIELDS(icon_fushi)

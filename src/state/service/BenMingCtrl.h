@@ -8,7 +8,7 @@ namespace BenMingCtrl {
 constexpr int kCrystal = 760001, kExpOfCrystal = 100;        // item: turns into experience as it comes
 void addSuiPian(int itemid, int cnt);                        // so many new fragments
 void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);  // two at quality 5, one at 4, else none
-int ronglian(const benMingSuiPian& suiPian, int place);      // attribute drawn by the next fusion; trying again draws the same one
+int ronglian(const benMingSuiPian& suiPian, int place);      // attribute drawn by the next smelting; trying again draws the same one
 void deleteSuiPian(const benMingSuiPian& bm, bool bsavedata);  // of those that lie loose
 Shared<benMingFeiJian> getFeiJian(int onlyid);               // throws when there is none
 void destroyFeiJian(int onlyid);
