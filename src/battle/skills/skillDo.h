@@ -6,7 +6,7 @@ struct skillDo {
     int id = 0;                        // the skill's row
     int lv = 1;                        // unused
     float lastCD = 0;                  // s: when the cast began, on the scheduler's clock
-    Ref<Object> skillPre, skillGameObject;     // the cast's object: the hero's scheduler ends it by the second name, an NPC's by the first
+    Ref<Object> skillPre, skillGameObject;     // the cast's object by both names: who sets one sets both
     bool isRuning = false;
 
     skillDo() = default;
