@@ -27,7 +27,7 @@ void followSize(SDL_Window* window) {
     const float before = Art::density;
     Screen::resize(int(size.x), int(size.y));
     Screen::show();                    // the last picture, at once: the next may take long
-    keepPicture(window, true);         // a switch to full screen ended that
+    keepPicture(window, true);         // switchFullScreen() turned it off
     if (Art::density != before) Pictures::drawAhead();
 }
 

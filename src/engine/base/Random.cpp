@@ -43,7 +43,7 @@ Random& Random::shared() {
     return source;
 }
 
-// FNV-1a over the text's UTF-16 units.
+// FNV-1a over the text's UTF-16 units. Over its bytes, Chinese texts would give other numbers than they always did.
 int32_t Random::hash(std::string_view text) {
     uint32_t hash = 2166136261u;
     const auto add = [&](uint32_t unit) { hash = (hash ^ unit) * 16777619u; };

@@ -79,6 +79,7 @@ char32_t next(std::string_view text, size_t& at) {
     return c;
 }
 
+// UTF-16 units, as the agreed limits of names count them.
 int length(std::string_view text) {
     int units = 0;
     for (size_t at = 0; at < text.size();) units += next(text, at) >= 0x10000 ? 2 : 1;

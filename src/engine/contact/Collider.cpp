@@ -17,7 +17,7 @@ bool nameToValue(std::string_view text, Collider::Shape& shape) {
 void Collider::made() {
     static uint32_t count = 0;
     order = ++count;
-    if (givenSize != Vec2{}) halves = givenSize / 2;  // last: a template may make a box out of another's circle, whose radius it keeps
+    if (givenSize != Vec2{}) halves = givenSize / 2;  // over the radius that a template may have from its `like`
 }
 
 // ---- Size -------------------------------------------------------------------------------------------------------

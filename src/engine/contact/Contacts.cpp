@@ -130,7 +130,7 @@ private:
 struct Side {
     Collider* collider = nullptr;      // null once its memory is given back
     uint32_t number = 0, order = 0;    // its switchedOn when they met, and its order
-    Object* body = nullptr;            // with the nearest Body above it; null when that is the collider's own object, or none
+    Object* body = nullptr;            // with the nearest Body above, for the pass that made the pair; null = none, or the collider's own
     Ref<Object> told, toldBody;        // who heard touched(), and so hears parted()
 };
 // Two colliders that overlap.

@@ -42,7 +42,7 @@ struct Read {
 };
 
 Read readFrom(Store& store, const std::string& file) {
-    const bool there = store.has(file);
+    const bool there = store.has(file);                // asked first: get() renames a file that it can't read
     const std::optional<std::string> text = store.get(file);
     if (!text) return {there ? Read::Unreadable : Read::Missing};
     try {

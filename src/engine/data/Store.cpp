@@ -68,6 +68,7 @@ void writeFile(const std::string& path, std::string_view content) {
     if (::fsync(file.id) != 0) failed(path);
 }
 
+// Unlike wholeFile() it tells a missing file (none) from one that the disk can't give (throws).
 std::optional<std::string> readFile(const std::string& path) {
     const Descriptor file{::open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     if (file.id < 0 && errno == ENOENT) return {};

@@ -13,7 +13,8 @@ public:
     explicit Store(std::string folder);                // throws InUse while another store has the folder
     ~Store();                                          // waits for the writer
 
-    // `seal` runs on the writer thread, e.g. to encipher; what did not change since the last time is not written.
+    // `seal` makes the file's bytes out of the content, e.g. enciphers it. It runs on the writer thread, and on the main one when
+    // get() asks for a file that isn't written yet. What did not change since the last time is not written.
     void put(const std::string& name, std::string content, std::function<std::string(std::string)> seal = {});
     void remove(const std::string& name);
     // What the file holds, or will hold once the writer is done. None when there is no such file, or when the disk can't give
