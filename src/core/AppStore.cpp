@@ -21,6 +21,7 @@ class DesktopStore : public AppStore {
     void signIn(Heard heard) override {
         const int error = settings.store.error;
         if (error) return answer(std::move(heard), {.error = error, .message = error == kCancelled ? "cancelled" : "refused"});
+        // Nobody was signed in: now the player is, by the account that StoreSettings begins with.
         if (settings.store.account.empty()) settings.store.account = "store0000000001";
         answer(std::move(heard), {.account = account()});
     }

@@ -7,7 +7,7 @@ void defineLayers() {
     if (names.count() != On::Count) throw Failure("each layer needs its name");
     Contacts::setLayers(names, {
         {On::Player, On::Default}, {On::Player, On::Monster}, {On::Player, On::EnemySkill},
-        {On::Player, On::PlayerSkill},                         // a formation's hazards to the hero are made on this side
+        {On::Player, On::PlayerSkill},                         // pieces of a hostile formation (FormationHazards.h) are made on his side
         {On::Player, On::Interact}, {On::Player, On::Obstacle}, {On::Player, On::kongqiqiang}, {On::Player, On::PurificationWall},
         {On::feet, On::kongqiqiang},
         {On::Monster, On::Default}, {On::Monster, On::Interact}, {On::Monster, On::PlayerSkill},

@@ -70,7 +70,7 @@ void OggFade::startBefore5Seconds() {
 Task OggFade::changeToBoss() {
     fade.stop();
     if (audioMy->playing()) fade = FadeOut();
-    co_await seconds(3);               // half the time until a road's boss
+    co_await seconds(3);               // half the time until a road's boss (kBossMusic)
     fade.stop();
     if (Sound::length("bgm_fight_2") <= 0) co_return;
     playTrack("bgm_fight_2", 1, false);

@@ -13,7 +13,7 @@ struct PoolOptions {
     List<Ref<Object>> listActiveGo, listInactiveGo;  // in order of spawning; oldest first
     int index = 0;                     // number of the last one made, part of its name
 
-    static constexpr int kLimit = 1500;
+    static constexpr int kLimit = 1500;  // the error that Spawn logs names it, too
     int totalCount() const { return listActiveGo.count() + listInactiveGo.count(); }
 };
 

@@ -6,7 +6,7 @@
 // How the stand-in for the phone's host answers.
 struct HostSettings {
     bool answers = true;            // false: every call fails, as on a phone without it
-    int version = 540;              // of the phone's program; 540 is the least that may enter
+    int version = 540;              // of the phone's program; from loginUI::kLeastVersion on one may enter
     int openLianJi = 1;             // 1: co-op is open
     std::string channel;            // who distributes the game: "taptap", "233" or "4399"; empty: none of them
     bool minorProtection = false;   // true: the check for minors runs on other channels than "taptap", too

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kBurning = 2;            // the buff ZHUOSHAO
+constexpr int kBurning = 2;            // BUFF::ZHUOSHAO, which belongs to a higher layer
 
 // Leaves out targets that died since the list was made: they are back in their pool, or handed out again. When `visit` returns
 // true the walk ends.

@@ -107,9 +107,10 @@ float Effect::age() const { return float(Time::now() - born); }
 float Effect::scale() const { return std::sqrt(std::fabs(object().world().determinant())); }
 float Effect::reach() const { return (width > 0 ? width / 2 : 0.75f + 0.25f * float(grandeur)) * scale(); }
 
-// Enemy effects are always opaque: they must be dodged. Bullets whose template is pale already grow no paler.
+// Enemy effects are always opaque: they must be dodged. For the hero's there are a slider (skillAlpha) and a switch for pale bullets
+// (skillBulletAlpha); both count. The switch makes bullets whose template is pale already no paler.
 float Effect::strength() const {
-    constexpr float kPale = 0.376f;    // opacity under the option for pale bullets (skillBulletAlpha)
+    constexpr float kPale = 0.376f;    // opacity under that switch
     if (!isOfHerosSide()) return 1;
     return game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha;
 }

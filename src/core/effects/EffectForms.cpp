@@ -157,6 +157,7 @@ struct Effect::Brush {
         const Vec2 extent = size * (opened() + 0.015f * swing(1.2f));
         body(e.plain ? lying(at, e.phase * 360) : upright(at), extent, e.plain ? 0.6f : 1);
     }
+    // A body with "vortex" in its name whirls: faster than runes, the other way round, and without rings.
     void circle() const {
         const bool whirls = e.body.name().find("vortex") != std::string::npos;
         body(lying(at, age * (whirls ? -260 : 30)), size * opened());
