@@ -71,7 +71,7 @@ Drawing ring(const Element& e) {
     on.disc(100, 100, 98, {.fill = on.radial({faded(e.full, "0"), faded(e.full, "0.04"), faded(e.full, "0.14"), faded(e.full, "0.42")})});
     struct Circle { float radius, width; };
     for (const Circle one : {Circle{94, 5}, Circle{82, 2}, Circle{54, 2}}) on.disc(100, 100, one.radius, {.stroke = text(e.light), .line = one.width, .alpha = 0.85f});
-    for (int i = 0; i < 8; ++i) {  // the eight signs: whole lines and broken ones
+    for (int i = 0; i < 8; ++i) {  // the eight trigrams: whole lines and broken ones
         on.group(markup("rotate(", i * 45, " 100 100)"), [&] {
             for (int j = 0; j < 3; ++j)
                 on.shape(path("M 88", 26 + j * 7, i >> j & 1 ? "h24" : "h9m6 0h9"), {.stroke = text(e.light), .line = 3, .alpha = 0.8f});

@@ -156,7 +156,7 @@ Drawing tile(int n) {
     tileFrame(on, 2, 2, 96, n);
     return on.done();
 }
-Drawing artTile(int n) {                                  // an art's grades have names of their own
+Drawing artTile(int n) {                                  // a technique's four grades are shown as qualities 2, 3, 4 and 6, with names of their own
     constexpr std::string_view kGrades[] = {"人", "人", "地", "天", "仙", "仙", "仙"};
     Sheet on(100, 100);
     tileGround(on, 2, 2, 96, n);
@@ -288,7 +288,7 @@ Drawing heroCircle(int) {                                 // flat on the floor u
     struct Line { float share, width; };
     for (const Line one : {Line{1, 4}, Line{0.86f, 2}, Line{0.56f, 2}})
         on.oval(192, 98, 188 * one.share, 94 * one.share, {.stroke = "#D6FFF3", .line = one.width, .alpha = 0.85f});
-    for (int i = 0; i < 8; ++i) {                         // the eight signs: whole lines and broken ones
+    for (int i = 0; i < 8; ++i) {                         // the eight trigrams: whole lines and broken ones
         const float t = float(i) * 0.785398f, x = 192 + 135 * std::cos(t), y = 98 + 67.5f * std::sin(t);
         for (int j = 0; j < 3; ++j)
             on.shape(path("M", x - 13, y + float(j - 1) * 5, i >> j & 1 ? "h26" : "h10m6 0h10"), {.stroke = "#D6FFF3", .line = 3, .alpha = 0.8f});

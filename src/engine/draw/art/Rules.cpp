@@ -287,7 +287,7 @@ Drawing iconByName(const Name& name) {
     return on.done();
 }
 
-// "badge:fire:flame": a state or a small art, as a sign on a disc in the colour of its kind. "badge:ash:" is the disc alone.
+// "badge:fire:flame": a buff or another small mark, as a sign on a disc in the colour of its kind. "badge:ash:" is the disc alone.
 Drawing badge(const Name& name) {
     struct Kind { std::string_view name; Tint ground; };
     constexpr Kind kKinds[] = {{"sword", {"#3FC0A4", "#14524A"}}, {"water", {"#4FA6F0", "#173A70"}}, {"fire", {"#FF7A34", "#8C2414"}},

@@ -123,7 +123,7 @@ public:
         });
     }
 
-    // Sun or moon with its halo. `spots`: how dark the spots on it are, 0 to 1.
+    // Sun or moon with its halo; its middle must lie within the picture. `spots`: how dark the spots on it are, 0 to 1.
     void disc(float x, float y, float radius, std::string_view colour, std::string_view halo, float haloAlpha, float spots = 1) {
         x *= scale, y *= scale, radius *= scale;
         std::vector<float> light(size_t(std::hypot(width, height)) + 2);  // of the halo, by distance
