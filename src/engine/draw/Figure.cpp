@@ -48,7 +48,7 @@ struct Figure::Pose {
         std::string animation;
         int layer = 0;
         int times = 1;                                 // 0 = endless
-        uint32_t parts = ~0u;                          // that follow it, a bit each
+        uint32_t parts = ~0u;                          // that follow it, a bit each as in a Rig::Stance: a drawing may have 31
         const Look::Clip* clip = nullptr;
         int passes = 0;
         float time = 0, seen = -1;                     // within the pass; marks up to `seen` are told
@@ -86,7 +86,7 @@ struct Figure::Pose {
     bool framed(int size) const { return look->rig->small && size <= kTallestFrames && runs.size() == 1 && slots.empty(); }
     float sizeOn(const Figure& self, float height);
     void drawParts(Batch& batch, const Affine& at, const Paint& paint, int size);
-    Affine bend(float tall, Paint& paint) const;       // what the blow does to its looks
+    Affine bend(float height, Paint& paint) const;     // what the blow does to its looks; height: world units
     void clear();
 };
 
@@ -276,6 +276,7 @@ void Figure::advanceAll(float seconds) {
     for (size_t i = 0; i < moving.size(); ++i) {
         Figure& figure = *moving[i];
         figure.pose->place = int(i);
+        // What slows or halts a unit sets timeScale, and later sets it back. `ticking` is off from a unit's end until it is used again.
         if (const float own = seconds * figure.timeScale; own > 0 && figure.ticking)
             guarded(figure.object(), "animation", [&] { figure.pose->advance(figure, own); });
     }
@@ -355,12 +356,12 @@ void Figure::strike(Vec2 way) {
 }
 
 // White for two frames, flatter and pushed away for a little longer. What is large feels it less.
-Affine Figure::Pose::bend(float tall, Paint& paint) const {
+Affine Figure::Pose::bend(float height, Paint& paint) const {
     constexpr float kShines = 0.045f;                  // seconds
     constexpr float kSmall = 2, kSinks = 0.3f, kGoes = 0.18f;  // world units: the height that feels all of it, how far it sinks and is pushed
-    const float since = float(Time::now() - blow.at), force = blow.force * std::min(kSmall / tall, 1.f);
+    const float since = float(Time::now() - blow.at), force = blow.force * std::min(kSmall / height, 1.f);
     if (since < kShines) paint.flash = kWhite.withAlpha(0.7f * force);
-    const float left = force * (1 - since / kBlow), flat = left * kSinks / tall;
+    const float left = force * (1 - since / kBlow), flat = left * kSinks / height;
     const Vec2 moved = blow.way * (left * kGoes);
     return {1 + flat, 0, 0, 1 - flat, moved.x, moved.y};
 }
@@ -412,7 +413,7 @@ Vec2 Figure::partPosition(std::string_view part) const {
 
 Picture Figure::face(std::string_view figure, std::string_view skin) {
     const figures::Cast::Role role = figures::Cast::all().role(figure, skin);
-    return Picture("face:" + role.drawing + ":" + role.skin);
+    return Picture("face:" + role.drawing + ":" + role.skin);  // a name that faceByFigure() in art/Rules.cpp reads
 }
 
 void Figure::standLike(const Figure& other) {

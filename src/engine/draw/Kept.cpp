@@ -28,6 +28,7 @@ fs::path fileOf(const std::string& key) {
 }
 
 // What is drawn depends on the program, its art, its icons and the one font of words in pictures: another build or file, another folder.
+// The font's places are those where art/Letters.cpp looks for it.
 std::string stamp() {
     std::error_code error;
     std::ostringstream all;

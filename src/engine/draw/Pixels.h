@@ -3,7 +3,7 @@
 #include <atomic>
 #include <functional>
 
-// An image in memory: rows from the top, red green blue alpha, colour not multiplied by alpha.
+// An image in memory: rows from the top, red green blue alpha, colour not multiplied by alpha unless it is said.
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;
