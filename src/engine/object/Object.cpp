@@ -152,7 +152,7 @@ void Object::takenAnew() {
     ++life->use;
     parts.each([](Component& part) { ++part.life->use; });
     below.each([](Object& child) {
-        if (!child.pooled) child.takenAnew();
+        if (!child.pooled) child.takenAnew();  // a pooled one was handed out by itself
     });
 }
 
@@ -226,6 +226,7 @@ bool Object::isBelow(const Object& ancestor) const {
 }
 
 namespace {
+// Only what the path's first name stands for must be shown: find() takes the rest of the path among hidden ones too.
 Object* findShown(Object& from, std::string_view first, std::string_view rest) {
     if (!from.shown()) return nullptr;
     if (from.name() == first)

@@ -144,7 +144,7 @@ void Pool::giveBack(Object* thing, float after) {
 }
 
 void Pool::returnDue() {
-    const double now = Time::now() + 1e-6;
+    const double now = Time::now() + 1e-6;  // sums of steps are rounded
     while (!returns.empty() && returns.front().due <= now) {
         std::pop_heap(returns.begin(), returns.end());
         const Ref<Object> thing = returns.back().thing;

@@ -149,6 +149,7 @@ void Component::stopTasks() { Tasks::stopAll(*this); }
 namespace {
 
 // Scaled waits end with a step and never between two: what a script does then can't depend on the frame rate.
+// 1e-6: sums of steps and frames are rounded.
 bool ready(const TaskPromise& task, Tasks::When when) {
     using enum Tasks::When;
     const Waiting& w = task.waiting;

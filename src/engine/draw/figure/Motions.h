@@ -27,7 +27,7 @@ struct Motion {
     std::string name;
     float seconds = 1;                                 // of a pass
     bool endless = false;
-    bool holds = false;                                // ends in another pose than it began: a longer play stays there
+    bool holds = false;                                // ends in another pose than it began: played on after its pass, it stays there
     std::vector<Track> tracks;
 };
 

@@ -12,7 +12,7 @@ public:
         std::string id;
         int parent = -1;                               // index of the part that it hangs on; -1 = none
         Vec2 pivot;                                    // the joint that it turns about
-        Rect box;                                      // of what is drawn, without rim
+        Rect box;                                      // of what is drawn, without the rim of ink that Look adds
         float share = 1;                               // how much of the motions it takes, 0 to 1
     };
     using Stance = std::vector<Bend>;                  // of each part, and last of the whole figure
