@@ -53,7 +53,7 @@ struct libaoConfig {  // gift packs
     List<ItemInfo> open(int packs) const;  // draws what so many packs hold
 };
 
-struct shop {  // goods of the mystery shop
+struct shop {  // goods of the market
     int id = 0;        // 1 to 7, by the player's progress
     std::string item;  // item, count, the item that pays (1 copper...), price, weight and the quality of equipment
     FIELDS(id, item)

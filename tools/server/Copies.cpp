@@ -13,7 +13,7 @@ int copyPoints(const Account& player, int64_t at = now()) {
     return int(std::min<int64_t>(kMostCopyPoints, player.copyPoints + gained));
 }
 
-// "points|washing fruits". This server gives no such fruits.
+// "points|fruits". This server gives no such fruits, which are only shown.
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
 // He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, he may have been counted

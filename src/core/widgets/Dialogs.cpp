@@ -151,7 +151,7 @@ bool showGetItem(const std::string& awards) {
         return showTips(words), true;
     }
     getItemPanel* panel = open<getItemPanel>("GetItemPanel");
-    if (panel) panel->showItem(awards, 0);             // 0: not from the mystery shop
+    if (panel) panel->showItem(awards, 0);             // 0: not from the market
     return panel != nullptr;
 }
 

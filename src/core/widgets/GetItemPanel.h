@@ -64,10 +64,10 @@ public:
     Ref<Button> btnClose, around;                      // around: closes it, too
     Ref<Object> listContent;
     Ref<Object> rootimage;                             // unused
-    Ref<Object> fangshiBuyToggle;                      // the note that the mystery shop opens it no more today
+    Ref<Object> fangshiBuyToggle;                      // the note that the market opens it no more today
     Ref<Scroll> scroll;                                // around the list
 
-    // whereis: 1 for a purchase in the mystery shop, else 0
+    // whereis: 1 for a purchase in the market, else 0
     void showItem(const List<int>& items, int whereis);
     void showItem(std::string_view rewards, int whereis);
     void showZhuangBei(const List<getZhuangBeiInfo>& pieces, int whereis);

@@ -242,7 +242,7 @@ static std::string effectOfRune(const Item& item) {
 }
 static std::string effectOfStone(const Item& item) {
     const fufa_fushi* stone = SD::fufa_fushi_Dic.find(rowOf(item));
-    return stone ? describe(*stone, 1) : "";
+    return stone ? describe(*stone, stoneLevel(stone->id)) : "";
 }
 [[maybe_unused]] static const bool runesTold = (effectsOfItems.emplace(ItemKind::Rune, effectOfRune), true);
 [[maybe_unused]] static const bool stonesTold = (effectsOfItems.emplace(ItemKind::TalismanStone, effectOfStone), true);

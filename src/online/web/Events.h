@@ -43,8 +43,8 @@ Purchase readPurchase(std::string_view text);
 inline bool isPurchaseAnswer(std::string_view text) { return readPurchase(text).result != Purchase::Result::Nothing; }
 inline bool isEssenceAnswer(std::string_view text) { return text == "success" || text == "not_enough"; }
 
-// Two numbers, "60|4". From getCopy: the player's essence, which dungeons cost, and washing fruits. From get51BOSSINFO: the
-// event's week, and the player's points.
+// Two numbers, "60|4". From getCopy: the player's essence, which dungeons cost, and a number of fruits (洗炼果) that is only shown.
+// From get51BOSSINFO: the event's week, and the player's points.
 inline std::optional<std::pair<int, int>> readPoints(std::string_view text) { return reply::two(text, '|'); }
 
 // ---- Season pass

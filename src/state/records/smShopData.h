@@ -2,7 +2,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 
-struct shopItem {  // an offer of the mystery shop
+struct shopItem {  // an offer of the market
     int pos = 0;                   // place in the table's row; in the stock the slot, from 1
     int itemid = 0;                // item, or equipment when zhuangbeiQuality is above 0
     int num = 0;                   // pieces of one purchase
@@ -13,7 +13,7 @@ struct shopItem {  // an offer of the mystery shop
     FIELDS(pos, itemid, num, minRate, maxRate, priceType, price, zhuangbeiQuality)
 };
 
-struct smShopData {  // stock of the mystery shop
+struct smShopData {  // stock of the market
     static constexpr const char* saveString = "shopData";
 
     double lastFreshTick = 0;    // UTC ms of the last draw
