@@ -34,7 +34,7 @@ void CameraDrag::frame() {
     if (fingers.count() == 1) follow(fingers[0]);
     else gesture = Gesture::None;
     if (fingers.count() == 2) pinch(fingers[0], fingers[1]);
-    if (Pointer::wheel() != 0 && !Pointer::overControl(Canvas::screenSize() / 2))  // not behind a window, which covers the middle
+    if (Pointer::wheel() != 0 && !Pointer::overControl(Canvas::screenSize() / 2))  // not while a window is open: it covers the middle
         zoomTo(clamp(camera().size - Pointer::wheel() * zoomSpeed / 10, wheelMin, wheelMax));
 }
 

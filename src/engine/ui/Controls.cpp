@@ -154,6 +154,7 @@ void Button::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
     if (!look.empty()) batch.sliced(Picture("button_" + look + (down ? "_down" : "")), moved(at, 0, depth()), size, {0.5f, 0.5f}, inherited);
     if (label.empty()) return;
 
+    // Dark words and the rim of a label without a surface have the colours that setWordColour() gives.
     const art::ButtonColours& colours = art::buttonColours(look);
     TextStyle style{.size = font, .colour = colours.inkWords && !look.empty() ? Colour::hex(0x22303A) : kWhite};
     if (!colours.inkWords || look.empty()) style.rim = Colour::parse(look.empty() ? "#0D181D" : colours.edge), style.rimWidth = 2;
@@ -359,7 +360,8 @@ void Input::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     if (!object().get<Image>()) batch.sliced(Picture("input"), at, size, {0.5f, 0.5f}, inherited);
     const bool paper = !object().get<Image>() || groundUnder(object()) != Ground::Ink;
     const bool empty = text.empty();
-    constexpr uint32_t kColours[2][2] = {{0xF6EFDD, 0x9FB0AE}, {0x22303A, 0x8A8672}};  // on ink and on paper: the text, the hint
+    // On ink and on paper: the text, as setWordColour() has it, and the hint.
+    constexpr uint32_t kColours[2][2] = {{0xF6EFDD, 0x9FB0AE}, {0x22303A, 0x8A8672}};
     TextStyle style{.size = font, .colour = Colour::hex(kColours[paper][empty])};
 
     // The end of a text that is too long stays in sight while it is written.

@@ -5,6 +5,7 @@
 
 namespace {
 
+// Of art/Palette.h: kPaper2, kInk7, kInk9.
 constexpr Colour kPaper = Colour::hex(0xEBDFC6), kInk = Colour::hex(0x1F353E), kRim = Colour::hex(0x0D181D);
 
 float light(const Colour& colour) {    // 0 black .. 1 white, as the eye weighs it
@@ -77,7 +78,7 @@ Ground groundUnder(const Object& object) {
 }
 
 Colour legible(Colour colour, Ground ground) {
-    const Colour& behind = ground == Ground::Paper ? kPaper : kInk;
+    const Colour& behind = ground == Ground::Paper ? kPaper : kInk;  // everywhere but on paper words are light
     const float step = ground == Ground::Paper ? -0.015f : 0.015f;
     float lightness = (std::max({colour.r, colour.g, colour.b}) + std::min({colour.r, colour.g, colour.b})) / 2;
     Colour found = colour;
@@ -93,7 +94,7 @@ bool isLegible(const TextStyle& style, Ground ground) {
 }
 
 void setWordColour(TextStyle& style, Ground ground) {
-    style.colour = Colour::hex(ground == Ground::Paper ? 0x22303A : 0xF6EFDD, style.colour.a);
+    style.colour = Colour::hex(ground == Ground::Paper ? 0x22303A : 0xF6EFDD, style.colour.a);  // the palette's kText and kIvory
     if (ground == Ground::Paper || ground == Ground::Ink || style.rimWidth > 0) return;
     style.rim = kRim;
     style.rimWidth = ground == Ground::Vivid ? 1.5f : style.size < 22 ? 2 : 3;
