@@ -7,7 +7,7 @@
 
 namespace {
 
-// The material bag. It only shows.
+// The player's bag. It only shows.
 struct BBPanel : Component {
     Ref<ListView> list;
     Ref<Image> detail;

@@ -44,7 +44,7 @@ void MergeDialog::showResult() {
     lvLimit->show("等级上限", std::to_string(getLvLimite(base)), std::to_string(getLvLimite(base->id, quality)));
     mainAttr->show(raisesAttack(row) ? "攻击力" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
     txtEndAddEntries->set(quality > base->quality ? entryText(row, quality) : "升星只为升品铺路，数值不变\n再合成" + std::to_string(mergesToNextQuality(base) - 1) + "次便升一品");
-    // From quality 4 on pieces of any name will do.
+    // From quality 4 on pieces of any name will do: kKeepsParts of the rules.
     txtNeeds->set(std::string(base->quality < 4 ? "两件同名同品的装备" : "两件此品此星的装备") + "\n未穿戴，等级为1\n升过级的须先降级");
 }
 

@@ -303,7 +303,8 @@ static std::optional<Merge> tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) 
 }
 
 List<Merge> oneKeyMerges() {
-    constexpr std::span kStates(kChain, 5);            // of the bases; the last one rises to quality 4 with 2 stars
+    // States of the bases; the last one rises to quality 4 with 2 stars, as zhuangBeiPanel tells the player.
+    constexpr std::span kStates(kChain, 5);
     List<zhuangbeiLV> all = trialStore();
     List<Merge> merges;
     for (const State& state : kStates)

@@ -33,7 +33,7 @@ List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
 
 static constexpr int kStone = 4, kSword = 5;           // indices in imgPostionList; the stone's slot fills itself
 
-// Tells how the player gets something for an empty slot.
+// Tells how the player gets something for an empty slot. 化神一层 is the realm that the table `place` has for 炼器阁.
 static std::string howToFill(int slot) {
     if (slot == kSword && !game.benMingData.dicBenMingFeiJian.empty()) return "在右侧选一柄本命飞剑佩戴";
     if (slot == kSword) return std::string("本命飞剑在宗门的炼器阁合成") + (isPlaceOpen("炼器阁") ? "" : "，到化神一层开放");

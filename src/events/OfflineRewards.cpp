@@ -61,6 +61,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
 void offlineUI::made() {
     btnA->onTap([this] { take("离线修为获得成功"); });
     btnGetAll->onTap([this] { take("三倍离线修为获得成功"); });
+    // The amount only goes with the request: OnADEnd() triples `offered` itself.
     btnB->onTap([this] { ShowAD({ADType::offline, toInt(double(offered) * 3), object()}); });
 }
 void offlineUI::shown() { AudioManager::PlayUISound("OpenUI"); }
@@ -126,7 +127,7 @@ static std::string forgesLeft(Forge forge) {
 }
 
 static std::string noteOnOffers() {
-    constexpr int kOpensEquipment = 1, kOpensExploring = 3;  // stages
+    constexpr int kOpensEquipment = 1, kOpensExploring = 3;  // stages, as in hub/HubFeatures.cpp
     if (!isCleared(game, kOpensEquipment)) return "装备先替你收着，通过第1关后可在“装备”中穿上";
     return isCleared(game, kOpensExploring) ? "次数与探索中的锻造、挖掘共用" : "";
 }

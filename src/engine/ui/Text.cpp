@@ -253,7 +253,7 @@ void Text::Laid::colour(const Text& owner) {
     for (size_t i = 0; i < runs.size(); ++i) {
         TextStyle& run = runs[i].style;
         const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;  // <b>
-        if (coloured && run.foot.a > 0) continue;  // digits of the damage sheet
+        if (coloured && run.foot.a > 0) continue;  // damage digits (<sprite=N>) keep their own
         if (bare && !bold) run.rim = own.rim, run.rimWidth = own.rimWidth;
         run.colour = coloured ? legible(given[i], ground) : own.colour;
         if (bold) run.rim = run.colour;

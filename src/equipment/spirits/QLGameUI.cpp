@@ -4,7 +4,7 @@
 #include "engine/object/Tween.h"
 #include "equipment/spirits/SpiritRules.h"
 
-static constexpr int kStepsASecond = 50, kGameSeconds = 50;
+static constexpr int kStepsASecond = 50, kGameSeconds = 50;  // QiLingDongFuUI tells the player this and needScore
 static constexpr int kGameSteps = kGameSeconds * kStepsASecond;
 static constexpr int kStepsAPoint = kStepsASecond / 2;  // from one point to the next
 

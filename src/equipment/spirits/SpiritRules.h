@@ -12,7 +12,7 @@ using Spirit = Shared<QILingData>;
 enum QiLingQuality : int { REN = 1, Di, Tian };        // from the lowest to the best
 enum class Trial : uint8_t { ShengLian, HuaXing };     // refining and transformation, both won in the tap game
 constexpr int kIncense = 980;                          // item that recruits a spirit, as many as `qiLingRand` says, with so many endless tiles:
-constexpr int kTilesToRecruit = 100;
+constexpr int kTilesToRecruit = 100;                   // the texts of QiLingDongFuUI name this, kTrialLevel and the wait of retryAt()
 constexpr int kTrialLevel = 50;                        // the level from which a spirit may try both trials
 constexpr int kLevelsABreakthrough = 10;               // so much higher is its cap after each
 
