@@ -2,7 +2,7 @@
 #include "state/records/smShopData.h"
 #include "state/service/Wallet.h"
 
-// The rules of the market: a stock drawn by weight, each slot sold once, and the keeper's story.
+// The rules of the market (the "mystery shop" of its records): a stock drawn by weight, each slot sold once, and the keeper's story.
 namespace ShopCtrl {
 
 List<shopItem> freshShop();                            // draws and saves a new stock; as agreed it also returns the table's entry for each slot

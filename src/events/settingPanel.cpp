@@ -53,7 +53,7 @@ struct settingPanel : Component {
         game.zhengdong = togZhengDong->on;
         game.jieneng = togJieNeng->on;
         Time::setScale(1);                             // in case something left the time stopped
-        Time::setFrameRate(game.jieneng == 1 ? 30 : 60);
+        Time::setFrameRate(game.jieneng == 1 ? 30 : 60);  // as PauseUI and loginUI do
         saveData();
         object().activate(false);
     }

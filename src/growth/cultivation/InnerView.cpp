@@ -102,7 +102,7 @@ bool canSpeedUp() { return getTodayDoNum(game, DayCounter::SpeedUps) < kSpeedUps
 int speedUpPrice() { return 10 * getTodayDoNum(game, DayCounter::SpeedUps) + 10; }
 
 std::string speedUpInnerView() {
-    constexpr int kHours = 12;
+    constexpr int kHours = 12;                         // the question in neiGuanPanel names them, too
     if (!canSpeedUp()) return "每日只能4次用瓦片提升归真经验";
     if (!Wallet::pay(Cost(Currency::EndlessTiles, speedUpPrice()))) return "瓦片不足";
     addPerDayDoData(game, DayCounter::SpeedUps, 1);

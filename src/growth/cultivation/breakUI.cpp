@@ -74,7 +74,7 @@ struct breakUI : Component {
         const char* name;
         std::string (*tell)(double value);
     };
-    // Small damage is shown with its tenths, as a beginner's gains are below one.
+    // Small damage is shown with its tenths, as a beginner's gains are below one; below 500, as on the sheet (AttributeSheets.cpp).
     static constexpr Line kLines[] = {
         {&breakUI::txtHP, "气血值 ", [](double value) { return to_string(toLong(value)); }},
         {&breakUI::txtAttack, "伤害 ", [](double value) { return value < 500 ? text::format(value, "F1") : Helper::figure(value); }},
@@ -218,7 +218,7 @@ struct breakUI : Component {
 
     void tryBreak() {
         if (const std::string refusal = breakThrough(); !refusal.empty()) return showTips(refusal);
-        constexpr int kCaveRealm = 21;                 // the level that opens the cave
+        constexpr int kCaveRealm = 21;                 // the level that opens the cave: btnDongFu in HubFeatures.cpp
         if (root) root->send(game.lv == kCaveRealm ? "openDongFu" : "tellRealm");
         celebrate();
         autoSaveClound();

@@ -25,7 +25,7 @@ constexpr int kDragonChart = 3;                        // from 0
 using Line = std::pair<std::string, std::string>;      // a name and its value
 
 std::string valueText(const gongfa& star, int level) {
-    constexpr int kShield = 14;                        // its levels don't change how long it lasts
+    constexpr int kShield = 14;                        // its levels don't change how long it lasts: see waitsForCover
     const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds, shown as minutes
     return star.id == kShield ? "持续15秒" : Helper::figure(shownAmount(star.type, starValueAt(star, level)) / (minutes ? 60 : 1));
 }
@@ -145,6 +145,7 @@ struct GuanXinPanel : Component {
     Task learn() {
         shakeScale(cells.at(curId)->object(), 0.2f, 0.1f);
         if (const std::string refusal = learnStar(star()); !refusal.empty()) {
+            // By learnStar's very words: only the price makes the button shake.
             if (refusal == "铜钱不足") shakeScale(btnGuanXin->object(), 0.2f, 0.2f);
             showTips(refusal);
             co_return;

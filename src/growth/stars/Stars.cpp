@@ -136,7 +136,7 @@ double realmValue(int attribute) {
 std::string learnStar(const gongfa& star) {
     if (!isReached(star)) return "请先完成上一个观星升级";
     if (isCompleteActive(star.id)) return "已经是最高级";
-    if (!Wallet::pay(Cost(Currency::Copper, starPrice(star)))) return "铜钱不足";
+    if (!Wallet::pay(Cost(Currency::Copper, starPrice(star)))) return "铜钱不足";  // GuanXinPanel knows it by these words
     ++game.dicGongFa[star.id];
     saveData();
     return {};
