@@ -77,7 +77,7 @@ void GuildCopyManager::upload() {
 
 void GuildCopyManager::end() {
     isEnd = true;
-    fight().showCopyMapWin(true, totalDamage);
+    fight().showCopyMapWin(true, totalDamage);  // in place of the boss's hit points, see CopyMapEnd
 }
 
 namespace {

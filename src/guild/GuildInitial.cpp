@@ -31,7 +31,7 @@ struct UI_GuildInfoItem : Component {
         text_guildLv->set(std::to_string(data.level) + "级");
         text_condition->set(tierText(data.levelRequire));
         text_joinType->set(GetChangeJoinText(data.joinMethod));
-        text_guildMemberNum->set(std::to_string(data.memberCount) + "/5 ");
+        text_guildMemberNum->set(std::to_string(data.memberCount) + "/5 ");  // the server lets no more than five in
     }
 };
 

@@ -56,7 +56,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
     }
 
     void ShowAllMembers(const List<GuildMemberData>& members) {
-        text_memberNum->set("成员 " + std::to_string(members.count()) + "/5");
+        text_memberNum->set("成员 " + std::to_string(members.count()) + "/5");  // the server lets no more than five in
         root_member->fill<UI_GuildMemberItem>(members, [this](UI_GuildMemberItem& row, const GuildMemberData& one) {
             const bool another = one.userID != rankMark(MyWebRequest::GetOpenId()), managing = another && !handingOver;
             row.Init(one);

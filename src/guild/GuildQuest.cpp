@@ -11,7 +11,7 @@
 namespace guild {
 namespace {
 
-constexpr int kKills = 4;              // by the whole guild finish a quest
+constexpr int kKills = 4;              // by the whole guild finish a quest; the server counts them, and has the same figure
 constexpr int kFightTime = 300, kInitLevel = 30;  // s; the battle level that the hero begins with
 
 struct UI_GuildQuestItem : Component {

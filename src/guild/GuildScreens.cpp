@@ -90,7 +90,7 @@ static bool cut(Input& input, int longest) {
 }
 
 void GuildForm::made() {
-    constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7;
+    constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7;  // the server refuses more
     input_guildName->changed.listen(*this, "limit", [this](const std::string&) {
         const bool over = cut(*input_guildName, kLongestName);
         text_nameTip->set(GetNameWarnTip(over ? 0 : 1));  // too long, or forbidden signs

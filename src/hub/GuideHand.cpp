@@ -91,7 +91,7 @@ Control* GuideHand::nextStep() {
 static Rect inner(const Rect& all, float margin) { return {all.x + margin, all.y + margin, all.width - 2 * margin, all.height - 2 * margin}; }
 
 bool GuideHand::hidesWords() const {
-    constexpr float kSwings = 6;       // at most, up and down; across it swings further, and may touch words in passing
+    constexpr float kSwings = 6;       // at most, up and down, by Beckon; across it swings further, and may touch words in passing
     if (!target) return false;
     const Rect picture = inner(rectOf(*hand->object().find("hand")), -kSwings);
     const Control* window = frontWindow();

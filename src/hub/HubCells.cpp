@@ -15,7 +15,7 @@ const Registered<MedalRow> medalRow("MedalRow");
 const Registered<Beckon> beckon("Beckon");
 
 void ChoiceCell::showUnlockAnimi(std::function<void()> call) {
-    constexpr int kGold = 5;
+    constexpr int kGold = 5;                           // quality
     constexpr float kSeconds = 1;
     lockIcon->activate(false);
     if (!object().shown()) {

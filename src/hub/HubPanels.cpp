@@ -27,7 +27,7 @@ const Registered<helperRule> helpButton("helperRule");
 
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
-    constexpr int kTili = 5, kMoney = 2000;            // what an advert pays
+    constexpr int kTili = 5, kMoney = 2000;            // what an advert pays; ShowType tells it
     const auto wait = [this] { return type == Stamina ? 0 : Draws::secondsToDig(); };
     btnB->pressableIf([wait] { return wait() == 0; });
     btnB->onTap([this] { ShowAD({type == Stamina ? ADType::getTili : ADType::getMoney, type == Stamina ? kTili : kMoney, object()}); });

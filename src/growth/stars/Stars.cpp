@@ -33,6 +33,7 @@ const mingZuo* constellationPoint(int index, int hero) { return SD::mingZuo.find
 // The prices begin with that of the second point.
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[std::max(constellationLevel(), 1) - 1]; }
 
+// The value of an art or a weapon is its id. No divine ability, mind art and weapon share one, so the kind needn't be asked.
 static bool isItemWorn(const std::string& name) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.name == name) return game.zongMenData.dicEquipShentong.has(item.value) || hasEquipXinfa(game, item.value) || shenBinCtrl::haveEquipShenBin(item.value);
@@ -100,7 +101,7 @@ std::string openNextPoint() {
         if (item == material && Wallet::owned(item) < count) {
             const bool isFirstHero = game.curHero->id == 1;
             isFirstHero ? advise("点历练地图下方的宝箱") : lacks(item);
-            return SD::Item_Dic.at(item).name + "不足" + (isFirstHero ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");
+            return SD::Item_Dic.at(item).name + "不足" + (isFirstHero ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");  // agreed words
         }
     if (!Wallet::pay(price)) return "铜钱不足";
     ++game.dicHeroMingZuo[game.curHero->id];

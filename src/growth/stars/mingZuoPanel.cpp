@@ -73,7 +73,7 @@ struct mingZuoPanel : Component {
 
     void shown() override {
         backdrop->setPicture(isAdvanced() ? "btn_hero_mingzuo_bg_2" : "btn_hero_mingzuo_bg");
-        txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, DayCounter::TilesFound)) + "/5");
+        txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, DayCounter::TilesFound)) + "/5");  // the limit of WinBonuses.cpp
         game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
         togAutoLingLi->set(game.bCloseShouDongUpgrade);  // on: choices of perks open by themselves
         togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);
