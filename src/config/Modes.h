@@ -137,7 +137,7 @@ struct bmCopy {  // layers of the treasure's defence
     std::string pinzhi, drop2;                // unused
     int wallhp = 0, baoxianghp = 0;           // hit points of wall and chest
     int needLv = 0;                           // player level needed
-    int kaiju = 0;                            // sun points at the start
+    int kaiju = 0;                            // spirit stones at the start
     std::string yunxuJN;                      // abilities allowed; empty: all
     std::string yunxuXF;                      // mind arts allowed; empty: all
     // hard: percent added to the hit points of each wave; empty: no hard layer
@@ -153,8 +153,8 @@ struct fbshentong {  // defence: abilities to place
     int id = 0;              // its skill
     std::string name;
     std::string des;
-    std::string cost1;       // sun points
-    std::string cost2;       // sun points of each further level
+    std::string cost1;       // spirit stones
+    std::string cost2;       // spirit stones of each further level
     int isNormal = 0;        // 1: everyone has it; else only who learnt it
     std::string entriesid1;  // perk given with it
     std::string entriesid2;  // perks of each further level
@@ -167,8 +167,8 @@ struct fbxinfa {  // defence: mind arts to place
     std::string des;
     std::string fanwei;         // cells it reaches: places in fweiCal (DefenceBoard)
     std::string fanweishengji;  // the same from level 2 on
-    std::string cost1;          // sun points
-    std::string cost2;          // sun points of each further level
+    std::string cost1;          // spirit stones
+    std::string cost2;          // spirit stones of each further level
     int isNormal = 0;           // 1: everyone has it; else an art of the sect, without further levels
     int entriesid = 0;          // the perk whose values it gives
     FIELDS(id, name, des, fanwei, fanweishengji, cost1, cost2, isNormal, entriesid)
@@ -195,10 +195,10 @@ struct fbqita {  // defence: miners to place
     std::string name;
     std::string des;
     std::string icon;
-    std::string upgradeEffect;  // sun points a second from level 2 on
-    int jichu = 0;              // sun points a second at level 1
-    std::string cost1;          // sun points
-    std::string cost2;          // sun points of each further level
+    std::string upgradeEffect;  // spirit stones a second from level 2 on
+    int jichu = 0;              // spirit stones a second at level 1
+    std::string cost1;          // spirit stones
+    std::string cost2;          // spirit stones of each further level
     int max = 0;                // most on the field
     FIELDS(id, name, des, icon, upgradeEffect, jichu, cost1, cost2, max)
 

@@ -46,7 +46,7 @@ std::string claimPoints(Call& call) {
 
 // Any piece, those of the rare sets too.
 List<infiTacheItemData> draw(Climber& one, int times) {
-    if ((one.points -= kDrawPrice * times) < 0) deny("积分不足");
+    if ((one.points -= kDrawPrice * times) < 0) deny("积分不足");  // the game knows this refusal by these words
     one.stones += times;
     List<int> pool;
     for (const auto& [id, row] : SD::zhuangbei_Dic) pool.add(id);

@@ -20,6 +20,7 @@
 
 namespace {
 
+// 130: what each day gives (getTiLi).
 std::string staminaText() { return "幻境体力 " + std::to_string(getTiLi(game.huanjingdata)) + "/130"; }
 std::string stockOf(const HuoDong_shop& row) { return std::to_string(leftOf(row)) + "/" + std::to_string(row.limit); }
 
@@ -74,7 +75,8 @@ struct IllusionFight : Component {
     }
 };
 
-// What a win over a lesser boss (0 to 4) does to the lord, or to his escort, in this range of difficulties.
+// What a win over a lesser boss (0 to 4) does to the lord, or to his escort, in this range of difficulties. "Halved" is
+// what the rows of the weakened escorts (lordEscorts) hold.
 std::string weakens(int lesser, int easiest, int hardest) {
     constexpr const char* kEscort[kLesserBosses] = {"", "影狼护卫的气血减半", "影狼护卫的攻击减半", "影鬼护卫的气血减半", "影鬼护卫的攻击减半"};
     if (lesser > 0) return kEscort[lesser];

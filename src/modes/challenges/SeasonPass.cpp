@@ -149,7 +149,7 @@ struct tongXingZhen_UI : Component {
         if (state.waits()) list->scrollTo(state.firstWaiting() - 1);  // back up to it, so that it stands first in sight
     }
 
-    void showRewardList() {
+    void showRewardList() {                            // a level takes 100, as the server counts (kLevelExp)
         const auto told = [this](int figure) { return known ? std::to_string(figure) : kUnknown; };
         txtLevel->set(told(state.level));
         const bool full = known && state.isFull();

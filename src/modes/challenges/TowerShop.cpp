@@ -79,7 +79,7 @@ struct infiTache_UI : Component {
 
     template <class Response>
     static void drawn(const std::string& reply) {
-        if (reply.find("积分不足") != reply.npos) lacks(kTowerPoints);
+        if (reply.find("积分不足") != reply.npos) lacks(kTowerPoints);  // the server refuses with these words
         const auto answer = accepted<Response>(reply);
         if (!answer) return;
         Reveal reveal{.title = "塔中机缘"};

@@ -167,7 +167,8 @@ std::string paidTomorrow(int event, const Dict<int, boss51RankAward>& awards) {
     return (OpenEvent::daysLeft(event) == 1 ? "下期首日" : "明日") + ("按名次领取" + itemRow(least.itemId).name) + "，至少" + std::to_string(least.itemCount) + "枚";
 }
 
-// Keeps the day's best damage, in 亿, in the preference `key`; the one with "_TICK" behind tells the day.
+// Keeps the day's best damage, in 亿, in the preference `key`; the one with "_TICK" behind tells the day. The event's screen
+// (EventScreen) reads both.
 void bestOfTheDay(int event, const char* ranking, const std::string& key, const Dict<int, boss51RankAward>& awards, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr double kLeast = 0.3;                     // 亿; as agreed any fight counts for so much
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, kLeast);

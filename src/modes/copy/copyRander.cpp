@@ -8,7 +8,7 @@
 #include "state/GameRuning.h"
 
 static bool isEssenceFull() {
-    constexpr int kFull = 100;
+    constexpr int kFull = 100;         // the server lets no more come back (kMostCopyPoints); the screens name it as "/100"
     return dungeon::essenceLeft() >= kFull;
 }
 static const HomeMarks marks{{"btnNewCopy", isEssenceFull}};

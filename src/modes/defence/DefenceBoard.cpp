@@ -51,6 +51,7 @@ int UnitKind::fusedInto(int level) const { return role == Art && level > 1 && st
 std::string UnitKind::gain(int level) const {
     const entries& step = stepOf(id, level);
     const bool onlyHarder = !fusedInto(level) && step.upSkill == std::to_string(AttrType::attack);
+    // For an art that only hits harder the words are agreed; all else is told in the perk's own.
     return onlyHarder ? filled("增加伤害 {0}%", "{0}", step.param1) : wordsOf(step, 1, kMarked);
 }
 
@@ -192,7 +193,7 @@ bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
     return nullptr;
 }
 
-// A range that goes past the end of a row goes on in the next one.
+// As agreed, a range that goes past the end of a row goes on in the next one.
 List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) const {
     List<bmGeZi*> cells;
     for (const int position : range)

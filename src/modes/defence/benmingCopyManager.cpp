@@ -28,7 +28,7 @@ constexpr float kFirstPause = 60;                      // s before the first wav
 constexpr float kPause = 30;                           // s between waves, and before one that has waited for the guide's tasks
 constexpr float kWorkingTime = 90;                     // s of each wave in which workers earn
 constexpr int kBroken = 5;                             // state of the wall
-constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // the guide's tasks: workers to hire, level to raise an art to
+constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // the guide's tasks: workers to hire, level to raise an art to. taskText names them, too
 
 FightCtrl& fight() { return *game.fightCtrl; }
 bool isHard() { return game.fightLevel == 2; }
@@ -40,7 +40,7 @@ void benmingCopyManager::Init(int layer) {
     copyId = std::max(1, layer);
     fight().benmingCopyScene = this;
     NatalBoard::current = (board = object().need<DefenceBoard>()).get();
-    fight().chSkillSys->enable(false);                 // its clock and talisman stone, too; its casts were held back before
+    fight().chSkillSys->enable(false);                 // stops its clock and talisman stone, too; FightCtrl::initHero has forbidden the casts
     fight().chinfo->closeDamgeBox();
     if (fight().cv) fight().cv->target = viewCentre;
     showWall("wall_1");

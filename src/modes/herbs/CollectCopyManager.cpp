@@ -17,6 +17,7 @@ static const Registered<CollectCopyManager> entry("CollectCopyManager");
 static const Registered<CollectCopyShield> shield("CollectCopyShield");
 static const Registered<CollectCopyAudio> audio("CollectCopyAudio");
 
+// Whether a herb counts among the better kinds, which the arrow points to.
 static bool isPlus(CollectPointType type) { return type != CollectPointType::Normal && type != CollectPointType::Enemy; }
 
 namespace {
@@ -65,7 +66,7 @@ void CollectCopyManager::Init(int fightSceneId) {
 void CollectCopyManager::LoadCopyData() {
     copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
     CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
-    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);  // whatever it holds, as agreed
+    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);  // as agreed, also when the entry holds false
 }
 
 // What still lies about is his as well: it grows nowhere again.
@@ -287,7 +288,7 @@ void swallowBullet(const Touch& touch) {
 
 Task lookAt(Component&, Ref<Object> target, float travel) {
     allowControl(false);
-    fight().setCVFollowLight(19, travel / 4, true);
+    fight().setCVFollowLight(19, travel / 4, true);  // 19: as wide as the hero's own light (kReach)
     fight().setCVFollow(target, travel);
     co_await seconds(travel + 2);
     fight().setCVFollow(fight().followCM, fight().player, travel);
