@@ -75,7 +75,7 @@ struct HuoDong_shop {  // goods of the illusion realm
 struct wuyi_shop {  // goods of the events: May Day, boss trial, New Year
     int id = 0;                // good id
     int itemid = 0;            // the item
-    int type = 0;              // 1 title, 2 disciple skin, 4 item, 5 disciple card
+    int type = 0;              // 1 title, 2 a hero's skin, 4 item, 5 disciple card
     std::string name;          // name of a title or skin
     int needitem = 0;          // currency
     int price = 0;             // price

@@ -162,6 +162,7 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         int chosen, reached;           // selectStageID and curStageID: a win moves both on to the next stage, the opening scene neither
         JustOpened opened;
     };
+    // Each goes with the stage that opens it in HubFeatures.cpp (`there`) or InnerDoors.cpp (`cleared`), and is the one after that.
     static constexpr Step kSteps[] = {
         {3, 3, {"btnShenBin", "btnNewCopy"}},
         {4, 4, {"btnChouKa", "btnShop"}},

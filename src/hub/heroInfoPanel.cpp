@@ -100,7 +100,7 @@ void heroInfoPanel::frame() {
 }
 
 void heroInfoPanel::place() {
-    constexpr float kTop = 168;                        // degrees on the rim, where the current tab stands
+    constexpr float kTop = 168;                        // degrees on the rim, where the current tab stands: the top of what is seen of the wheel
     const float radius = sizeOf(*imgLunPan).x / 2;
     for (int i = 0; i < tabs.count(); ++i) tabs[i]->setLocalPosition(Vec2::towards(kTop + kApart * float(i) - turned) * radius);
 }

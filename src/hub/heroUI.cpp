@@ -389,7 +389,7 @@ void heroUI::showHero(int id) {
 
 Task heroUI::showFigure() {
     constexpr int kWithMaid = 2;                       // hero: a maid stands beside him
-    constexpr float kScale = 95;
+    constexpr float kScale = 95;                       // canvas units for one world unit
     if (!figure.empty()) co_await seconds(0.1f);       // a quick finger passes many heroes
     const Vec2 feet{0, 80};
     const std::string wanted = getHeroUIArmature(game.curHero->id) + skinSuffix(game, game.curHero->id);

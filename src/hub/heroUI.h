@@ -18,7 +18,7 @@ public:
     void showSkillList();                              // the treasures to choose from
     void freshTask();                                  // the red marks
     void showGuide() { freshTask(); }                  // the message that comes after a breakthrough
-    void showRed();                                    // asks the server how much essence he has: it pays for copies
+    void showRed();                                    // asks the server how much essence he has, which dungeons cost
     void lookIntoCave();                               // sets caveReadyAt, and lets the residents practise
     static inline double caveReadyAt = INFINITY;       // UTC ms from which something awaits him in the cave, as last seen
 

@@ -25,7 +25,8 @@
 #include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
 
-// The boss trial: three bosses on four levels, scored by speed. The server keeps scores, points and purchases.
+// The boss trial: three bosses on four levels, scored by speed. The server keeps scores, purchases and the shop's
+// tokens, which its calls and the saves name points (`jifen`).
 
 namespace {
 

@@ -51,7 +51,7 @@ struct UI_RewardViewPanel : Component {
         const List<int> places = allPlaces();
         content->rewind();
         content->fill(places, [type](Object& cell, int place) {
-            partOf<Text>(cell, "txtShare").set(std::to_string((place + 1) * 5) + "%");
+            partOf<Text>(cell, "txtShare").set(std::to_string((place + 1) * 5) + "%");  // 5: 100 / kDragonPresents
             Helper::showItems(presentOf(type, place), nodeBelow(cell, "items"));
             partOf<ClaimButton>(cell, "receiveButton").claims([type, place] { return stateOf(type, place); }, [type, place] { GetReward(type, place); });
         });
@@ -88,7 +88,7 @@ struct UI_ProgressBar : Component {
     Ref<Button> btnRewardView;
     Ref<RedDot> GetRewardTip;
     Ref<UI_RewardViewPanel> rewardViewPanel;
-    // Markers: not reached, to be claimed, claimed. Each fifth is a stage.
+    // Pictures of the markers: not reached, to be claimed, claimed. Each fifth marker takes those with `Stage`.
     std::string UnComplete_Sprite, NotGetReward_Sprite, HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite;
     FIELDS(Progress, ProgressDamage_text, Sprites, nextRewardView, btnRewardView, GetRewardTip, rewardViewPanel, UnComplete_Sprite, NotGetReward_Sprite,
            HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite)

@@ -77,7 +77,7 @@ int countFight(const GameRuning& game) {
 
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
-    constexpr int kPaidFights = 2;
+    constexpr int kPaidFights = 2;                     // BeastChallenge.cpp shows how many are left, by the same number
     // To the last digit, as agreed.
     report.damageLine = damageLine(end.taken() < 100 * kWan ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;

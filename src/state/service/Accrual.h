@@ -7,7 +7,7 @@ struct PlayerData;
 
 // Cultivation and stamina grow with the time on the clock, also while the game is closed, up to a cap.
 
-constexpr int kNaturalStamina = 20;                    // stamina refills up to here
+constexpr int kNaturalStamina = 20;                    // stamina refills up to here; the screens that show it write the 20 out
 int getTiliCD(const GameRuning& game);                 // ms for one point of stamina
 int getMaxLiXianMinute(const GameRuning& game);        // the longest time away that counts
 bool mayLengthenAbsence(const GameRuning& game);       // the star that makes that time longer has levels left
