@@ -5,6 +5,7 @@
 #include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 
+// The realm that opens an area. Every limit is the first level of a realm, such as 21.
 static std::string realmOf(const CollectCopyData& row) { return C::getJinJIeName(row.LimitLevel / 10 + 1) + "期"; }
 
 int dungeon::herbsGathered(const CollectCopyData& row) {
@@ -37,5 +38,6 @@ std::string dungeon::whyNoHerbs() {
         if (!next) next = &row;
     }
     if (!began) return "";                             // none has been picked: there is nothing to tell
+    // Herbs count as gathered only once their area is explored, so the area before `next` is: the realm alone bars the way.
     return next ? "灵草已采尽，" + realmOf(*next) + "开新地" : "灵草已全部采尽，不再生";
 }

@@ -53,7 +53,7 @@ public:
 
 private:
     void OnClickSweep(const CollectCopyData& row) {
-        if (essenceLeft() < kSweepCost) return showTips("体力不足");
+        if (essenceLeft() < kSweepCost) return showTips("体力不足");      // of essence, as agreed
         std::string goods;
         for (const std::string& item : row.ItemInfos) Helper::append(goods, item + ":" + std::to_string(sweepYield(row)));
         for (const auto& [id, count] : Helper::AnalyzeReward(goods)) Log::debug("道具id:" + SD::Item_Dic.at(id).name + ",道具数量:" + std::to_string(count));

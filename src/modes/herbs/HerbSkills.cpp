@@ -39,7 +39,7 @@ protected:
 
 // ---- The mushroom king ---------------------------------------------------------------------------------------------
 // His skills note on him: "PartIndex", his phase from 1 to 3; "SwitchPoison", whether he may call the poison; "skill2", how often
-// he has cast the cannon.
+// he has cast the cannon. By the first two mayStart() (StartGates.cpp) holds some of his skills back.
 
 // The king burrows, heals a fifth, and leaves a pool of poison.
 class monsterSkill_mushroom_restore : public ValleySkill {

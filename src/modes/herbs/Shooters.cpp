@@ -156,7 +156,7 @@ private:
 
     Task change(bool closed) {
         setClosed(closed);
-        unit().SetParam("bihe", closed);               // its skills ask
+        unit().SetParam("bihe", closed);               // mayStart() (StartGates.cpp) asks: the vines need it closed, seeds and needles open
         unit().beenSkillControll = true;
         co_await playOnce(unit(), closed ? "bihe" : "bihe_end");
         unit().beenSkillControll = false;

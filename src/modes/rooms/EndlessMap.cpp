@@ -123,7 +123,7 @@ public:
         partOf<RedDot>(btnGetAward->object(), "mark").visibleIf([] { return ZlsPass::rewardWaits; });
     }
     void shown() override {
-        constexpr int kLevelPoints = 500;
+        constexpr int kLevelPoints = 500;              // the server counts by the same number
         txtCurrentLevel->set(kUnknown);
         sliderProgress->set(reached = 0);
         known = false;

@@ -158,7 +158,7 @@ void clearRoom() {
     if (run.isZLDG_ZLS()) return clearPoint();         // the room stays uncleared: the endless waves come again in it
     run.curNpcStartType2Done = true;
     if (run.curNpc && run.curNpcStartType == kWhenCleared) return talk(run.curNpcEventId, run.curNpc, [](int story, int) { fight().dealZLDGNpcTalk(story); });
-    if (run.curNpc && run.helpNpcStatus) {
+    if (run.curNpc && run.helpNpcStatus) {             // the friend takes leave: the step on which she joined names that dialogue
         const story* joined = SD::story_dic.find(run.CurLastNpcStroyId);
         talk(joined ? joined->nextevent : 0, run.curNpc, [](int, int) { sendAway(fight().helpNpcStatus); });
     }

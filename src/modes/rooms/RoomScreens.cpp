@@ -41,7 +41,7 @@ public:
 
 private:
     void showStageLv(int lv) {
-        constexpr const char* kNames[] = {"外殿 · 宜金丹元婴", "内宫 · 宜化神", "灵枢 · 玉虚宫弟子"};
+        constexpr const char* kNames[] = {"外殿 · 宜金丹元婴", "内宫 · 宜化神", "灵枢 · 玉虚宫弟子"};  // for whom: see gateOf()
         constexpr int kHerbsRow = 1, kBossRow = 2, kShown = 4;  // of zldg_reward; items shown of each
         index = lv;
         txtLv->set(kNames[lv - 1]);

@@ -71,7 +71,7 @@ public:
            imgTop, needBox, passed, txtCurLayer, txtCurLou, txtLastLou, txtJiTui, txtGiftDian, txtNeedLv, txtBoss, giftName, giftdesc, imgRewards)
 
     void made() override {
-        txtJiTui->shows([] { return "源初精粹 " + std::to_string(essenceLeft()) + "/100"; });
+        txtJiTui->shows([] { return "源初精粹 " + std::to_string(essenceLeft()) + "/100"; });  // the most that the server lets grow back
         txtGiftDian->shows([] { return "天赋点（悟塔令） " + std::to_string(Wallet::owned(tower::kGiftPoint)); });
         btnPreLayer->visibleIf([this] { return curLayer > 0; }).onTap([this] { --curLayer, freshLayer(); });
         btnNextLayer->onTap([this] { goUp(); });
@@ -143,7 +143,7 @@ private:
     }
 
     void startFight() const {
-        if (essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
+        if (essenceLeft() < kEssence) return showTips("需要源初精粹 X50");  // kEssence
         game.fightSceneId = curLayer + 1;
         SceneController::enterBattle(tower::kStage, *this);
     }
