@@ -42,7 +42,7 @@ void strengthen(monsterStatus& unit, int moreHP, int moreHate) {  // by so many 
 
 // A twin's place: never behind the walls, where a waiting elite could not be found.
 Vec2 placeNear(Vec2 post) {
-    constexpr Rect kHall{3, 3, 42, 24};                // the floor between the walls
+    constexpr Rect kHall{3, 3, 42, 24};                // the floor between the walls of map_tower
     const Vec2 at = Helper::randPostion(post, 6);
     return {std::clamp(at.x, kHall.x, kHall.high().x), std::clamp(at.y, kHall.y, kHall.high().y)};
 }

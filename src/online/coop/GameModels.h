@@ -21,7 +21,7 @@ struct sync_data {                     // what one player's game tells the other
     float floatParam = 0;              // WALK: below 0 faces right. REDUCE_HERO_HP: the loss. BOSS_HP: what the boss has
     FIELDS(fromUID, sync_type, targetUID, x, y, intParam, floatParam)
 
-    bool isSound() const {             // its numbers are finite, and no place lies beyond CoopRoom::kStopped
+    bool isSound() const {             // its numbers are finite, and no place lies beyond CoopRoom::kStopped, 100000 each way
         const bool isPlace = sync_type == SYNC_WALK || sync_type == SYNC_BOSS_SKILL;
         const float most = isPlace ? 100000 : std::numeric_limits<float>::max();
         return std::abs(x) <= most && std::abs(y) <= most && std::isfinite(floatParam);
@@ -41,7 +41,7 @@ namespace GameModels {
 constexpr int kStage = 20000;          // the shared boss of the first great realm; 20001 is the second realm's, and so on
 constexpr int kCopyMap = 988888889;    // the copy map of all these stages
 constexpr int kSeats = 2;              // players of a room
-constexpr int kSeatKept = 120;         // s for which a player who lost his connection in a battle may come back
+constexpr int kSeatKept = 120;         // s for which a player who lost his connection in a battle may come back; watchPartner's tip tells it
 constexpr size_t kLargestMessage = 1 << 20;            // bytes; a longer one is not read
 
 // A member that the server writes and the game does not read, so that no value of it can cost the game a message.

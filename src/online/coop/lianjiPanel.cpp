@@ -52,7 +52,7 @@ struct PlayerItem : Component {
         PlayerLevel->set(realm ? realm->name : "");
         imgReady->activate(player.isReady);
         ownerMark->activate(player.isOwner);
-        btnRemove->object().activate(!player.isOwner);
+        btnRemove->object().activate(!player.isOwner);  // of two players only the guest has it: he leaves, or is sent away
         btnRemove->label = player.openid == me() ? "离开" : "请离";
     }
 };

@@ -29,7 +29,7 @@ LogicManager& client() { return LogicManager::Instance(); }
 std::string me() { return MyWebRequest::GetOpenId(); }
 
 Ref<monsterStatus> boss() { return game.fightCtrl ? game.fightCtrl->netWorkBossMonsterStatus : nullptr; }
-bool isOver() { return !game.fightCtrl || game.fightCtrl->isWon; }
+bool isOver() { return !game.fightCtrl || game.fightCtrl->isWon; }  // a co-op battle sets isWon at any end, also a lost one
 
 // A step, hit points or a boss's skill, whichever server passed it on. False: it is forged, or there is no battle for it.
 bool follow(const sync_data& sync) {

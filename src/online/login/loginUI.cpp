@@ -73,7 +73,7 @@ void loginUI::shown() {                                // as agreed only screens
 }
 
 void loginUI::started() {
-    constexpr int kUnknownVersion = 308;               // until the host has told the real one
+    constexpr int kUnknownVersion = 308;               // until the host has told the real one; too old to enter with
     if (SceneController::sceneIndex >= 0) {            // back from another scene
         object().activate(false);
         home().activate(true);

@@ -83,6 +83,7 @@ void panelCloud::Init(bool isDowndLoad) {
     txtTitle->set(isDownLoad ? "下载存档" : "上传存档");
     showSaves("正在查询……", false);
     TextUploadTips->activate(!isDownLoad);
+    // The server's state lies beside the saves, under the name that the script `play` gives it.
     TextUploadTips->need<Text>().set(game.isInTapTap ? "换设备前请先上传，再在新设备上下载"  // there the account goes along
                                                      : "存档坏了，可在登录界面点“云存档”找回。\n换电脑时，请把下面的文件夹带走，\n连同它旁边名字以 xianxia-server 开头的文件：\n" + settings.folder);
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
@@ -139,7 +140,7 @@ void panelCloud::askAfterLoss() {
 
 // A save that has come further is only given up after many a question.
 void panelCloud::confirm() {
-    constexpr int kQuestions = 10;
+    constexpr int kQuestions = 10;                     // the words on btnOKConfimPanel name it, too
     confimPanel->activate(false);
     if (iconfimTimes >= kQuestions) return upload();
     ++iconfimTimes;

@@ -18,6 +18,6 @@ CloudInfo readCloudVersion(std::string_view text);  // "1767600000-31": savedAt 
 struct ChannelAccount {                // another channel's answer to a sign-in
     std::string error;                 // a number; "0": none
     std::string errcode, errmsg;       // not read
-    std::string unionid;               // the account id, with dashes
+    std::string unionid;               // the account id, once the dashes are taken out
     FIELDS(error, errcode, errmsg, unionid)
 };

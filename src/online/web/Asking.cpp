@@ -135,6 +135,7 @@ DealOptions PendingCall::until(Component& screen, WebAction action, std::functio
     busy = std::make_shared<bool>(true), since = Time::real();
     const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
     const Window* window = screen.object().getAbove<Window>();
+    // "Before tomorrow ends": so long a deal counts for the day of the tap (isOld in Deal.cpp).
     return {.fee = std::move(fee),
             .heard = watched(screen, busy, heard, Failed::Forget, std::move(lost), "网络不畅，明天之内连上会自动完成"),
             .asker = screen,
