@@ -41,7 +41,7 @@ namespace GameModels {
 constexpr int kStage = 20000;          // the shared boss of the first great realm; 20001 is the second realm's, and so on
 constexpr int kCopyMap = 988888889;    // the copy map of all these stages
 constexpr int kSeats = 2;              // players of a room
-constexpr int kSeatKept = 120;         // s for which a player who lost his connection in a battle may come back; watchPartner's tip tells it
+constexpr int kSeatKept = 120;         // s for which a player who was cut off from a battle may come back; watchPartner's tip tells it
 constexpr size_t kLargestMessage = 1 << 20;            // bytes; a longer one is not read
 
 // A member that the server writes and the game does not read, so that no value of it can cost the game a message.
