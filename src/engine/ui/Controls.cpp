@@ -334,7 +334,7 @@ void Input::type(std::string_view typed) {
 void Input::key(int code) {
     if (!editable || code == SDLK_RETURN || code == SDLK_KP_ENTER || code == SDLK_ESCAPE) return leave();
     if (Pointer::ctrlHeld()) return edit(*this, code);
-    if (std::exchange(allChosen, false) && (code == SDLK_BACKSPACE || code == SDLK_DELETE)) return set("");
+    if (allChosen && (code == SDLK_BACKSPACE || code == SDLK_DELETE)) return set("");
     caret = std::min(caret, text.size());
     std::string next = text;
     if (code == SDLK_BACKSPACE && caret > 0) {
@@ -351,7 +351,10 @@ void Input::key(int code) {
         caret = 0;
     } else if (code == SDLK_END) {
         caret = text.size();
+    } else {
+        return;                                        // a letter comes by type(), after its key
     }
+    allChosen = false;
     change(std::move(next));
 }
 

@@ -317,6 +317,10 @@ TEST_F(ControlTest, InputSelectsCopiesCutsAndPastes) {
     EXPECT_EQ(input.text, "");
     withControl('v');
     withControl('a');
+    Pointer::key('b', true);   // a letter's key comes before its text
+    Pointer::type("b");
+    EXPECT_EQ(input.text, "b");
+    withControl('a');
     Pointer::key(8, true);     // Backspace
     EXPECT_EQ(input.text, "");
     Screen::close();
