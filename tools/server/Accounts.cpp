@@ -28,6 +28,7 @@ constexpr char kNewestVersion[] = "540";               // of the game (HostSetti
 std::string newestVersion(Call&) { return kNewestVersion; }
 std::string serverTime(Call&) { return dateText(now()); }
 
+// The game knows both refusals by these words (online/web/Account.cpp).
 std::string redeem(Call& call) {
     const std::string& typed = call.text("DUIHUANMA");
     const Code* code = std::find_if(std::begin(kCodes), std::end(kCodes), [&](const Code& c) { return !typed.empty() && (typed == c.code || typed == c.earlier); });

@@ -20,7 +20,7 @@ struct Account {
     Dict<int, bool> mails;             // the mails that he has opened, by id: whether he has claimed their gifts
     Dict<int, std::string> lots;       // what the lottery of a mail gave, by the mail's id
     List<Letter> letters;              // to him alone
-    int copyPoints = 100;              // essence (Copies.cpp) as it was at copyTime
+    int copyPoints = 100;              // essence as it was at copyTime; a new player has the most (kMostCopyPoints in Copies.cpp)
     int64_t copyTime = 0;              // UTC seconds
     FIELDS(name, lv, cloudTime, cloud, cave, disciples, signIns, codes, mails, lots, letters, copyPoints, copyTime)
 };

@@ -71,8 +71,8 @@ const std::string& Call::id(std::string_view field) const {
 }
 
 int64_t Call::momentOfTap() const {
-    constexpr double kLongestWay = 20;                 // s; then the game gives the call up, and sends another
-    const auto secondsIn = [this](std::string_view field) {
+    constexpr double kLongestWay = 20;                 // s; then the game sends another call (kPatience in online/web/Deal.cpp)
+    const auto secondsIn = [this](std::string_view field) {  // a deal's number is SECONDS-ID, its clock SECONDS
         const std::string_view words = has(field) ? text(field, 64) : std::string_view();
         return double(text::whole(words.substr(0, words.find('-'))).value_or(0));
     };

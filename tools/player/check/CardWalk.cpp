@@ -287,7 +287,7 @@ Card defence(const Words& words) {
     const auto with = [](const fbfapai* card) {
         return Terms{"defence " + std::to_string(card ? card->upgradeEffect : 0), 0, [] {}, [] {}, 0, [card] {
             constexpr int kDefence = 30326, kRow = 9, kFrames = 1000;  // stage; monsters in a row
-            game.fightSceneId = 1;
+            game.fightSceneId = 1;     // the first layer
             Arena arena(kDefence, [](int i) { return Vec2{18 + 1.5f * float(i % kRow), 15.8f + 1.3f * float(i / kRow)}; });
             arena.rests = true;
             for (const auto& [cell, art] : {std::pair{"cell1", "40104"}, {"cell2", "40206"}, {"cell3", "40304"}}) {
@@ -312,7 +312,7 @@ const std::map<std::string, Kind> kKinds = {
     {"map", {maps, map}},
     {"talent", {[] { return idsOf(SD::equipCopyGift_Dic.keys()); }, talent}},
     {"formation", {[] { return idsOf(SD::guildFormationShop_dic.keys()); }, formation}},
-    {"realm", {[] { return Ids{"1", "2", "3", "4", "5", "6", "7"}; }, realm}},
+    {"realm", {[] { return Ids{"1", "2", "3", "4", "5", "6", "7"}; }, realm}},  // days: the affix goes by the day of the week
     {"illusion", {illusions, illusion}},
     {"defence", {[] { return idsOf(SD::fbfapai_dic.keys()); }, defence}},
 };

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kFirstDay = 7, kLastDay = 70, kLongestWait = 7;  // days since the player began
 
-// Doors whose conditions stand in the code.
+// Doors whose conditions stand in the code: GuanXinPanel.cpp, RoomRules.cpp, breakUI.cpp and PetPanel.cpp.
 const List<Door> kByCode = {
     {"青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51},
 };

@@ -165,6 +165,7 @@ public:
         add("无尽塔榜首", opensAt("btnNewCopy"), kGivenUp, 1, prices.of(SD::paihangbang_Dic.at(1).reward));
         for (int id = 1; id <= kBeasts; ++id) {
             const bossfuben_reward& row = SD::bossfuben_reward_Dic.at(id);
+            // stage_6 begins with the least damage that earns reward_6.
             const int stage = std::max(opensAt("btnOpenCopy"), withBossOf(Helper::wholeOf(text::split(row.stage_6, ',')[0])));
             add("妖兽挑战", stage, kBeast, kPaidFights, prices.of(row.reward_6));
             add("妖兽榜首", stage, kBeast, 1, prices.of(text::split(row.listreward, '_')[0]));

@@ -93,7 +93,7 @@ bool isLate(const std::string& taker) {
 struct Beginner {
     const std::tuple<int, int, Dict<int, int>> before{game.curStageID, game.lv, OpenEvent::lastDay};
     Beginner() {
-        constexpr int kCaveRealm = 21;
+        constexpr int kCaveRealm = 21;                 // the level that opens the cave: btnDongFu in HubFeatures.cpp
         game.curStageID = kLastStage + 1, game.lv = kCaveRealm - 1, OpenEvent::lastDay.clear();
     }
     ~Beginner() { std::tie(game.curStageID, game.lv, OpenEvent::lastDay) = before; }

@@ -51,7 +51,7 @@ void enterGuild() {
     Player::waitReal(kSettled);
 }
 
-// Buys the first thing on the page whose limit begins anew each day, if there is any.
+// Buys the first thing on the page whose limit begins anew each day, if there is any: the shops mark it by these words (CoinShop.h).
 void buyOfTheDay(Object& screen) {
     Ref<Button> offer;
     screen.eachBelow<Text>([&](Text& text) {

@@ -18,7 +18,7 @@ struct LineCut {
     ~LineCut() { C::WEB_URL_ROOT = root, C::GUILD_URL_HOST = guilds; }
 };
 
-// How often the call that has failed most often did so. More than once: the screen asks again by itself.
+// How often the call that has failed most often did so, by the warnings of MyWebRequest. More than once: the screen asks again by itself.
 int failures() {
     std::map<std::string, int> counts;
     int most = 0;

@@ -11,7 +11,7 @@ constexpr int kFewestPlays = 20, kMostPlays = 200;
 constexpr int kHastySteps = 250;       // after so many a player overlooks nobody any more
 constexpr int kIdleSteps = 2000;       // after so many without a new line he is stuck
 constexpr int kPatience = 200;         // after so many without a new line a player who steers for one gives up
-constexpr int kLastChance = 88002;     // copy map of the battle whose loss ends the chapter
+constexpr int kLastChance = 88002;     // copy map of the battle whose loss ends the chapter, as in CopyMapRules.cpp
 constexpr float kKilled = 0.05f;       // share of lines and battles at which the game is killed
 
 // Lines read and items held that lead a jump elsewhere, as it asks for them before it comes to `line`. The cases by which somebody

@@ -486,7 +486,7 @@ swords::Fragment wearFragment(int row, int smelted) {
     return fragment;
 }
 
-// An attempt may fail by chance: then he tries again.
+// An attempt may fail by chance: then he tries again. Its answer is 强化成功 or 强化失败; any other is a refusal.
 void strengthen(const swords::Fragment& fragment, const std::function<Gain()>& gain) {
     climb(swords::kTopLevel - 1, [&] { return Gains{gain()}; }, [&] {
         for (const int before = fragment->lv; fragment->lv == before; refillPurse())
@@ -513,7 +513,7 @@ void raiseOneRelic(int id) {
         relic->curEffectType = element;
         climb(relic->effectAllXiRange_Dic.count() - 1, [&] {
             double sum = 0;
-            for (const int threshold : relic->effectThreshold) sum += GetCurrentTriggerEffect(*relic, element, threshold) / 10.0;
+            for (const int threshold : relic->effectThreshold) sum += GetCurrentTriggerEffect(*relic, element, threshold) / 10.0;  // from thousandths
             return Gains{{GetLevelEffectDetailedInfoDes(*relic, relic->curLv, element), sum}};
         }, [&] { return raiseRelic(*relic); });
     }

@@ -198,11 +198,11 @@ void addHeroes(Ways& ways) {
 }
 
 void addCave(Ways& ways) {
-    constexpr int kShells = 10000, kDearest = 99999;
+    constexpr int kShells = 10000, kDearest = 99999;   // an item; the highest value of what the merchant buys, as in Merchant.cpp
     for (const auto& [id, row] : SD::BuiltDic)
         for (const int item : row.speedDic.keys()) ways.add({"洞府", "JsonBuilt " + std::to_string(id), {{"JsonBuilt", id}}, {{"item", item}}});
     for (const auto& [id, row] : SD::Item_Dic)
-        if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)  // value: its price
+        if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
             ways.add({"洞府商人", "Merchant.cpp, who buys it", {{"item", id}}, {{"item", kShells}}});
 }
 

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kFirstLine = 7100000, kLastLine = 7199999;  // the world map's share of the table story
-constexpr int kBegun = 1234567;        // a story that is complete for every player
+constexpr int kBegun = 1234567;        // no story, but complete for every player (core/widgets/storyCtrl.cpp)
 
 using Stories = std::set<int>;
 

@@ -85,7 +85,7 @@ void lookAtRanking(const Mode& mode) {
 }
 
 void foundGuild() {
-    constexpr int kFee = 200;          // tiles
+    constexpr int kFee = 200;          // tiles, as in kFoundingFee
     if (game.infiWaPian < kFee || !visit("btn_guild") || !tap("UI_GuildInitial tab2")) return;
     write("input_guildName", "行者盟");
     tap("btn_createGuild");
