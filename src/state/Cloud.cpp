@@ -159,6 +159,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     myPlayerPrefs::SetInt("todayFightTimes_copymap1", todayFightTimes);
     myPlayerPrefs::SetInt("nTodayCloundNum", nTodayCloundNum);
     myPlayerPrefs::SetDouble("lastSaveCloudTick", lastSaveCloudTick);
+    // A download took this very copy; a save that comes back had taken another one before.
     myPlayerPrefs::SetString(kTook, (takesBack ? took : mark).value_or(""));
     migrate(game);
     saveData();

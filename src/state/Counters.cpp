@@ -84,7 +84,7 @@ int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num) {
 }
 void updateInfiTime(GameRuning& game, int sec) {
     const int best = isToday(game.lasttodayInfiTick) ? game.todayMaxInfiTime : 0;
-    count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});
+    count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});  // count() adds it to the best
     if (sec > best) newRecord("infiPanel");
 }
 

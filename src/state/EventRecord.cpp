@@ -64,7 +64,7 @@ void clearFuLongHate(huanjingData& record, int difficulty) {
 }
 
 int dragonPresents(const huanjingData& record, int difficulty) {
-    return std::clamp(toInt(getFuLongHate(record, difficulty) * 100 / 5), 0, kDragonPresents);  // who heals can lose more than he has
+    return std::clamp(toInt(getFuLongHate(record, difficulty) * 100 / 5), 0, kDragonPresents);  // one for each 5%; who heals can lose more than he has
 }
 
 bool isGetRaward(const huanjingData& record, int difficulty, int position) {

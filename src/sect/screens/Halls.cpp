@@ -32,7 +32,7 @@ struct JuanZengUI : Component {
 
     void ADJuanZengEnd(const AdvertPaid&) { donate(Donation::Advert); }
 
-    static std::string timesLeft(Donation kind) { return "捐献次数  " + to_string(sect::donationsLeft(kind)) + "/5"; }
+    static std::string timesLeft(Donation kind) { return "捐献次数  " + to_string(sect::donationsLeft(kind)) + "/5"; }  // sect::kDonationsADay
 
     void frame() override {                            // only looks grey: a press still tells why not
         btn1->surface = sect::donationsLeft(Donation::Copper) > 0 ? "gold" : "grey";

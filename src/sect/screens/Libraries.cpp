@@ -31,6 +31,7 @@ struct cangjinggeRander : Component {
     void Init(int sectId, const Offer& listed) {
         zmid = sectId;
         offer = listed;
+        // Arts have the same numbers in Offer::Kind and Technique::Kind.
         offer.kind == Offer::Goods ? showGoods(SD::Item_Dic.at(offer.id)) : showArt(Technique(offer.kind, offer.id));
         txtZhiwei->set("职位要求 " + sect::postName(offer.post));
         txtZhiwei->visibleIf([this] { return !sect::isOwned(offer) && !hasPost(); });

@@ -54,7 +54,7 @@ struct lianGongFangPanel : Component {
 
     void shown() override {
         txtzhiwei->set(sect::postName(sect::post()));
-        txtLianGongFangName->set(C::getLianGongFang(sect::post() + 1));
+        txtLianGongFangName->set(C::getLianGongFang(sect::post() + 1));  // rooms count from 1, posts from 0
         txtSpeed->set("熟练度 +" + std::to_string(techniques::trainingSpeed()) + "/秒");
         freshInfo();
     }

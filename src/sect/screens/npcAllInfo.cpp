@@ -27,7 +27,7 @@ struct niTianRander : Button {
         txtName->set(traitName(id));
         txtJingJie->set(C::getJinJIeName(index + 2) + "期");  // the second realm brings the first
         imgMingShuYiDing->activate(!open);
-        btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);  // from 3 on none can be changed
+        btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);  // from 3 on none can be changed (kFixed in Traits.cpp)
         onTap([=, &card] { open ? showFateSlot(npc, index, card) : showTrait(npc, id, "命数"); });
     }
 };
@@ -131,7 +131,7 @@ struct npcAllInfo : Component {
     }
 
     void finishTalk(const Shared<npcInfo>& npc, const Talk& talk) {
-        constexpr int kPebble = 200012016, kAfterPebble = 200012019;  // one of six follows it
+        constexpr int kPebble = 200012016, kAfterPebble = 200012019;  // 渡倪 gives him a pebble; then one of six lines
         if (const std::string tip = disciple::finishTalk(*npc, talk, game.lastNpcTalkSelectIndex); !tip.empty()) showTips(tip);
         freshNpcInfo();
         if (talk.story == kPebble) showNpcEvent(npc, kAfterPebble + Global::RDInt(0, 5), &object());
@@ -142,8 +142,8 @@ struct npcAllInfo : Component {
         const bool willing = thisNpc->haogan >= disciple::kFavourToMoveIn;
         if (const std::string refusal = disciple::whyNotInvite(*thisNpc); !refusal.empty()) {
             if (willing) return showTips(refusal);
-            showTipsUntilRead(refusal);                // or he would build a room for her in vain
-            return tellFavour(disciple::kFavourToMoveIn)();
+            showTipsUntilRead(refusal);
+            return tellFavour(disciple::kFavourToMoveIn)();  // this, too, or he would make room for her in vain
         }
         if (!willing) return sayOneOf(kDeclines, thisNpc, object(), tellFavour(disciple::kFavourToMoveIn));
         sayOneOf(kAccepts, thisNpc, object(), [this, npc = thisNpc] {

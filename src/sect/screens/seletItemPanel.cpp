@@ -26,6 +26,7 @@ struct selectItemRanderNpc : Component {
     FIELDS(imgIcon, txtName, txtDesc, txtFit, btnZengSong)
 
     void init(const needCaiLiao& held, disciple::Fit fit, std::function<void()> give) {
+        // In the order of disciple::Fit.
         static const std::string kFits[] = {C::getColor("正合她的境界", "#1F8F4A"), "合她的境界，只添好感", "于她已浅，好感少", C::getColor("境界未到，服之无益", "#C8362E")};
         txtFit->set(itemRow(held.ItemId).type == ItemKind::Pill ? kFits[int(fit)] : "");
         imgIcon->init(held.ItemId, held.Count);
@@ -69,7 +70,7 @@ struct seletItemPanel : DisciplePanel {
     void fresh() override { gifts->active() ? listGifts() : listFood(); }
 
     void listGifts() {
-        txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");
+        txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");  // npcCtrl::kGiftsADay
         const bool pills = tabs->chosen() == 0;
         const List<needCaiLiao> all = disciple::giftsFor(*thisNpc, pills);
         listContentItem->whenEmpty = disciple::giftsFor(*thisNpc, !pills).empty() ? "没有可送的东西，礼物可在问道阁兑换" : "这一页空着，可送的在另一页";

@@ -49,6 +49,7 @@ int wornRival(const Technique& art) {
     return rival != art.rivals.end() ? *rival : 0;
 }
 
+// The words hold the figures of kMostShenTong and kMostXinFa.
 std::string whyNotWear(const Technique& art) {
     const bool ability = art.kind == Technique::ShenTong;
     if (wornOf(art.kind).count() >= (ability ? techniques::kMostShenTong : techniques::kMostXinFa)) return ability ? "只能装载4个神通" : "只能装载6个心法";
@@ -260,7 +261,7 @@ std::optional<Technique> inTraining() {
     return levels(kind).has(id) ? std::optional(Technique(kind, id)) : std::nullopt;
 }
 
-int trainingSpeed() { return C::getLianGongFangSpeed(sect::post() + 1); }
+int trainingSpeed() { return C::getLianGongFangSpeed(sect::post() + 1); }  // rooms count from 1, posts from 0
 
 std::string untilPerfect(const Technique& art) {
     constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
