@@ -110,7 +110,7 @@ bool grant(const ADRequest& paid) {
             break;
         case ADType::addDanYaoCaiLiaoPackageNum:
         case ADType::addDanYaoCaiLiaoPackageNum2:
-            game.danyaoSys.cailiaoPackNum += 20;
+            game.danyaoSys.cailiaoPackNum += 20;       // as its button says
             SaveDanYaoSystem();
             return true;
         case ADType::getADJuan: {

@@ -74,6 +74,7 @@ void CaiLiaoCtrl::bringHome(int itemid, int num) {
     SaveCaiLiao();
 }
 
+// For what is used up out of the bag. A price is paid through Wallet, which also knows what is no item of the bag, such as coins.
 bool CaiLiaoCtrl::reduceCaiLiao(const Dict<int, int>& cost) {
     if (!isEnough(cost)) return false;
     for (const auto [id, count] : cost) {

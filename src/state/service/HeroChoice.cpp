@@ -64,7 +64,7 @@ std::string buyHero(GameRuning& game, int id) {
     if (isHerounLock(game, id)) return "已经拥有该角色";
     const HeroPrice price = priceOf(SD::hero_Dic.at(id));
     const bool tiles = price.kind == HeroPrice::Tiles;
-    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";
+    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";  // as agreed, also of one who isn't sold
     if (!Wallet::pay({tiles ? Currency::EndlessTiles : Currency::Copper, price.amount})) return tiles ? "无尽瓦片不足" : "铜钱不足";
     addUnLockHero(game, id);
     return {};
@@ -212,7 +212,7 @@ std::string describe(const GameRuning& game, const skillConfig& skill) {
 
 List<int> startingTreasures(const GameRuning& game) {
     struct Exchange {
-        std::initializer_list<int> swordEffects;       // one of them
+        std::initializer_list<int> swordEffects;       // `upgradeEffect` of its fragments; one of these is enough
         int shentong;                                  // the sect art he must know; 0: none
         int treasure;
     };

@@ -29,7 +29,7 @@ void beginBattle(GameRuning& game, int stage) {
 }
 
 bool keepsCoins(const GameRuning& game) {
-    constexpr int kNineRealms = 2000;                  // they pay by the damage alone
+    constexpr int kNineRealms = 2000;                  // copy map: it pays by the damage alone
     if (game.isInfiModel) return true;
     const stage* row = SD::stage_Dic.find(game.selectStageID);
     if (!row || row->type == StageType::Road || row->type == StageType::Guided) return row;  // false where there is no such stage
@@ -108,6 +108,7 @@ List<int> monstersOf(const stage& row) {
 
 // ---- Treasures ---------------------------------------------------------------------------------------------------------------
 
+// On the road only perks that bring a treasure, or its fused form, begin at a stage of their own.
 std::string treasureAfter(int stage) {
     for (const auto& [id, perk] : SD::entries_Dic)
         if (perk.stage == stage + 1) return perk.name;

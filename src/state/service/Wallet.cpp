@@ -136,8 +136,10 @@ int64_t Wallet::held(int item) {
         case ItemKind::SwordFragment: return item == BenMingCtrl::kCrystal ? owned(item) : fragmentsOf(row->value);
         case ItemKind::MindArt: return game.zongMenData.dicXinFa.has(row->value);
         case ItemKind::TalismanArt: return game.zongMenData.dicFuFa.has(row->value);
-        case ItemKind::PointsOfSect + 1 ... ItemKind::PointsOfSect + 6: return row->value > 1 ? 0 : owned(item);  // letters turn into points as they come
-        default: return row && game.danyaoSys.danfangOpen.has(row->value) ? 1 : owned(item);  // a scroll is used up, its recipe stays
+        // A letter of recommendation is worth many points, and turns into them as it comes: none is ever held.
+        case ItemKind::PointsOfSect + 1 ... ItemKind::PointsOfSect + 6: return row->value > 1 ? 0 : owned(item);
+        // Of these only a recipe's scroll has the recipe's id for its value. It is used up, the recipe stays.
+        default: return row && game.danyaoSys.danfangOpen.has(row->value) ? 1 : owned(item);
     }
 }
 

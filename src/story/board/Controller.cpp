@@ -5,7 +5,7 @@
 
 using namespace syntax;
 
-static constexpr int kFullHealth = 100, kLowHealth = 30;
+static constexpr int kFullHealth = 100, kLowHealth = 30;  // Model.cpp (a new chapter, a loaded one) and View.cpp write the 100 out
 
 Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<chapterData> record, BoardPlayer& player, BoardStage& stage)
     : script(script), map(map), chapter(std::move(record)), player(player), stage(stage), standsOn(script.findBox(chapter->curBox)) {

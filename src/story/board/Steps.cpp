@@ -164,6 +164,7 @@ Steps::Piece Steps::setCharaState(const placedNpcRecord& figure) {
     for (const int id : pieces.keys()) others += visit->script.charaDic.at(id).appearPos == who.appearPos;
     const std::string img = figure.img();
     Log::debug("摆放小人：" + who.name + "第" + std::to_string(figure.caseNum) + "个情况");
+    // People are "img_npc_pic_...", beasts "whole:..."; any other picture is a thing.
     Object& node = addCell(syntax::has(img, "img") ? "charaObj" : img.starts_with("whole:") ? "beastObj" : "thingObj", *charas);
     node.rename(std::to_string(who.id));
     // Further figures on a box stand at both sides of the first one, by turns.

@@ -28,7 +28,7 @@ Fork forkOf(const std::string& expression);            // test：value：value|y
 
 struct TestEntry { std::string name; int id; bool oneTime; };  // a box, object or item; its line; which is read only once
 List<TestEntry> entriesOf(const std::string& expression);  // of posJudge, objJudge and itemJudge
-inline constexpr int kNothingHere = 2604;              // the line of a position test that fits no box
+inline constexpr int kNothingHere = 2604;              // the line of a position test that fits no box; each board's script has it
 
 // The commands in the words of a line.
 enum class Order { unlock, getItem, getOutsideItem, health, clearFog, screenShake, areaAvailable, setHpConstantlyChange, fogColor, End, Unknown };
