@@ -512,8 +512,8 @@ void raiseOneRelic(int id) {
         const Shared<jiuxiuData> relic = newJiuxiu(SD::jiuxiu_dic.at(id));
         relic->curEffectType = element;
         climb(relic->effectAllXiRange_Dic.count() - 1, [&] {
-            double sum = 0;
-            for (const int threshold : relic->effectThreshold) sum += GetCurrentTriggerEffect(*relic, element, threshold) / 10.0;  // from thousandths
+            double sum = 0;            // percent; the effects are thousandths
+            for (const int threshold : relic->effectThreshold) sum += GetCurrentTriggerEffect(*relic, element, threshold) / 10.0;
             return Gains{{GetLevelEffectDetailedInfoDes(*relic, relic->curLv, element), sum}};
         }, [&] { return raiseRelic(*relic); });
     }
