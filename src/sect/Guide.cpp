@@ -15,7 +15,7 @@ namespace sect::guide {
 namespace {
 
 constexpr int kWelcome = 1, kDonating = 2, kLearning = 3, kWearing = 4;  // steps; the last one, 5, is to rise to a post
-constexpr int kDonations = 10;                         // asked for
+constexpr int kDonations = 10;                         // asked for; the texts of goalOf() name the figure, too
 
 constexpr const char* kWords[] = {                     // what she says at each step
     "喂！发什么呆呢？（突然从背后拍你肩膀） 刚才长老明明说了要去领入宗奖励...你该不会光顾着看风景完全没听吧？（无奈叹气） 算了算了~反正有我在！走啦走啦！",

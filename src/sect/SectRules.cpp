@@ -31,6 +31,7 @@ static void adviseToEarn(const std::string& goods) {
     if (own() == kImmortals) return advise("玉虚宫只收鉴宝玉简");
     const bool donates = donationsLeft(Donation::Copper) + donationsLeft(Donation::Advert) > 0;
     const std::string serves = bountiesToday() < kBountiesADay ? "悬赏与内务" : "内务";
+    // Bounties and chores are closed until the guide is done.
     if (guide::runs()) advise(donates ? "捐献可得" + goods : "今日已捐满，明日可再捐献");
     else advise((donates ? "捐献、" : "") + serves + "可得" + goods);
 }
@@ -171,7 +172,7 @@ int bountyReputationToday() { return getTodayDoNum(game, DayCounter::BountyReput
 int bountiesToday() { return getTodayDoNum(game, DayCounter::Bounties); }
 
 std::string handIn(int taskid) {
-    if (bountiesToday() >= kBountiesADay) return "每日可完成悬赏15次";
+    if (bountiesToday() >= kBountiesADay) return "每日可完成悬赏15次";  // kBountiesADay
     if (!isComplete(taskid) || !game.zongMenData.acceptTasks.remove(taskid)) return "悬赏尚未完成";
     drawBounties();
     for (const ItemInfo& reward : Helper::AnalyzeReward(SD::zongmen_requst_dic.at(taskid).reward)) {

@@ -22,6 +22,7 @@ List<OpenEvent> readOpenEvents(std::string_view text) {
     return events;
 }
 
+// Refusals are known by the server's exact words, spelling included.
 Purchase readPurchase(std::string_view text) {
     if (text == "jifenNoEngount") return {Purchase::Result::TooFewPoints};
     if (text == "buyLimit") return {Purchase::Result::LimitReached};

@@ -91,7 +91,7 @@ static Answer goodsOf(std::string_view text) {
 }
 
 Answer readMailClaim(std::string_view text) {
-    constexpr char kTaken[] = "邮件资源不能重复领取";
+    constexpr char kTaken[] = "邮件资源不能重复领取";  // the server's exact words
     if (reply::has(text, "suc|")) return goodsOf(text);
     return reply::has(text, kTaken) ? Answer{Answer::Kind::Refused, kTaken} : Answer{};
 }

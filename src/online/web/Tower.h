@@ -37,7 +37,7 @@ struct InfiJifenInfoResponse : BaseResponse {  // the player's coins; the replie
 
 struct ZlsPass : BaseResponse {        // the map's pass; its functions and what is noted are those of PassCardState (Events.h)
     int level = 0;                     // the last that was reached
-    int currentLevelPoints = 0;        // points towards the next, of 500
+    int currentLevelPoints = 0;        // points towards the next, of 500 (the server's kLevelPoints)
     int claimedLevel = 0;              // rewards up to this level were taken
     FIELDS(status, level, currentLevelPoints, claimedLevel)
 
@@ -70,7 +70,7 @@ struct RankingItem {
 struct GameRanking {
     std::string Status;
     List<RankingItem> Rankings;
-    int MyRank = 0;                    // the player's place; 0: none; 51: beyond the list
+    int MyRank = 0;                    // the player's place; 0: none; 51: beyond the list, which has 50 (the server's kRanked)
     FIELDS(Status, Rankings, MyRank)
 };
 

@@ -45,6 +45,7 @@ void chooseFate(npcInfo& npc, const std::function<int(int)>& pick) {
 
 namespace npcCtrl {
 
+// disciple::kNoGiftsLeft names kGiftsADay in words.
 int getLeftZengSongTimes() { return kGiftsADay - today(game.NPCData.zengSongTimes, game.NPCData.lastZengSongTick); }
 
 void addZengSongTimes() {

@@ -64,7 +64,7 @@ npcInfo stranger(int lv) {
     return one;
 }
 
-// A stranger with one to three battle skills.
+// A stranger with one to three battle skills: for fights as a foe or a passing helper. The hero's companion uses her arts instead.
 npcInfo cultivator(int lv) {
     npcInfo one = stranger(std::clamp(lv, 1, kTopLevel));
     for (int draw = 0; draw < 3; ++draw)
@@ -72,8 +72,8 @@ npcInfo cultivator(int lv) {
     return one;
 }
 
-// One chance of an art for each realm, about one in six: she has no traits yet that would make it likelier. diceFor(what, pass) gives
-// the dice for "insight", whether there is one, and for "art", which.
+// One chance of an art for each realm, that of rolls::hasInsight(): she has no traits yet that would make it likelier.
+// diceFor(what, pass) gives the dice for "insight", whether there is one, and for "art", which.
 void learnFirstArts(npcInfo& one, const std::function<rolls::Dice(std::string_view what, int pass)>& diceFor) {
     for (int pass = 0; pass < realmOf(one.lv); ++pass)
         if (diceFor("insight", pass)(100, 0) <= 15) rolls::learnAnyArt(one, one.rootId, diceFor("art", pass));

@@ -97,7 +97,7 @@ Talk nextTalk(npcInfo& npc) {
     constexpr int kFirstChat = 31010000, kLastChat = kFirstChat + 8;
     if (const int story = getYinYaoStoryId(npc)) return {Talk::Kind::Fate, story};
     const int held = getLeftTalkTimes(npc);
-    if (held >= kTalksADay) return {.refusal = "每日只能与" + npc.name + "交谈三次"};
+    if (held >= kTalksADay) return {.refusal = "每日只能与" + npc.name + "交谈三次"};  // kTalksADay
     if (!isSpecial(npc)) return {Talk::Kind::Chat, Global::RDInt(kFirstChat, kLastChat)};
     const int story = specialStory(npc.haogan, held == 0);
     return story ? Talk{Talk::Kind::Special, story} : Talk{.refusal = "渡倪没有理会你的召唤......"};

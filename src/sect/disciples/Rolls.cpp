@@ -13,7 +13,7 @@ using namespace rolls;
 namespace {
 
 constexpr int kDivine = 0, kMind = 1, kEither = -1;    // types of arts
-constexpr int kMostDivine = 4;
+constexpr int kMostDivine = 4;         // as many as disciple::kAbilitySlots
 constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits; checkAutoBreak() alone draws the second
 
 // Entries whose weights lie end to end. A roll on the border of two of them picks the earlier one.
@@ -63,6 +63,7 @@ Weights artsFor(int root, int type) {
     return arts;
 }
 
+// A divine ability by itself (kDivine) is drawn only for who has none, so only kEither can bring one too many.
 void learnArt(npcInfo& npc, int root, int type, const Dice& dice) {
     const bool full = type == kEither && getShentongCount(npc.dicShenTong) >= kMostDivine;
     const auto oneTooMany = [full](int id) { return full && SD::npcShenTong_Dic.at(id).type == kDivine; };
