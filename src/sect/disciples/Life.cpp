@@ -68,6 +68,7 @@ void dropSurplusArts(npcInfo& npc) {
     }
 }
 
+// The number of her favour's badge. As agreed, it has bounds of its own: isFriend() begins lower.
 int getHaoGanIndex(const npcInfo& npc) { return npc.haogan <= -100 ? 3 : npc.haogan >= 100 ? 2 : 1; }
 
 Dict<int, int> traitSums(const npcInfo& npc) {
