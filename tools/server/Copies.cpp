@@ -13,11 +13,12 @@ int copyPoints(const Account& player, int64_t at = now()) {
     return int(std::min<int64_t>(kMostCopyPoints, player.copyPoints + gained));
 }
 
-// "points|fruits". This server gives no such fruits, which are only shown.
+// "points|fruits", read by readPoints. This server gives no such fruits (洗炼果), which the game only shows.
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
 // He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, he may have been counted
 // as full until then, so that nothing could come back: the points of the time between the two taps are taken off the price.
+// Whether he was full is no longer known, so that is done in any case: at worst he pays too little.
 std::string payCopy(Call& call) {
     Account& player = call.changed();
     const int64_t tap = call.made() ? std::min(call.made(), now()) : now(), paid = std::max(tap, player.copyTime);

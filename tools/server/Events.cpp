@@ -80,7 +80,7 @@ std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Gu
     const int count = call.whole(countField, 1, 9999);
     Guest& guest = changed(call.id());
     if (!row || ((guest.*buys)[row->id] += count) > row->limit) refuse("buyLimit");
-    if ((guest.points[row->needitem] -= row->price * count) < 0) refuse("jifenNoEngount");
+    if ((guest.points[row->needitem] -= row->price * count) < 0) refuse("jifenNoEngount");  // so spelled in the game, too
     return "ok|" + trialEnds;
 }
 

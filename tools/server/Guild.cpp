@@ -15,6 +15,7 @@ namespace {
 
 constexpr char kMain[] = "/XianMeng/Api/api_xianmeng_main.php", kMember[] = "/XianMeng/Api/api_xianmeng_member.php";
 constexpr char kDaily[] = "/XianMeng/Api/api_xianmeng_dailyreward.php";
+// The game's guild screens (src/guild) show or keep to the same members, flags, tiers and lengths of texts.
 constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMostFound = 20;
 constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;  // level: of players
 constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;

@@ -12,11 +12,12 @@
 namespace {
 
 constexpr char kArena[] = "/XianMeng/Api/api_xianmeng_arena.php";
+// The hunt's help in guildHunt.txt tells these hours, the tickets and the days that a reward is kept.
 constexpr int64_t kHour = 3600, kOpens = 10 * kHour, kCloses = 22 * kHour;  // of the day
 constexpr int64_t kSettled = kCloses + kHour / 2;                           // until then a fight under way may still report
 constexpr int kTickets = 2, kDaysKept = 30, kFightExp = 50, kListed = 3;    // kTickets: fights of a member in a round
 constexpr int kSlotCosts[] = {0, 50, 150, 400, 900};                        // formation stones, by slot
-constexpr int kTowerPoints = 10111, kTowerStones = 10112;                   // items that stand for the tower's coins
+constexpr int kTowerPoints = 10111, kTowerStones = 10112;                   // items that stand for the tower's coins, as in Tower.cpp
 constexpr double kMostDamage = 1e30;                                        // of a fight; more is no sound report
 
 // A round's reward, all in coins that the server keeps.

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr char kMission[] = "/XianMeng/Api/api_xianmeng_mission.php";
+// The game has the same kKills (GuildQuest.cpp), and its help in guild.txt tells the kills and the days.
 constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;  // Exp: for the guild
 
 bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim; }

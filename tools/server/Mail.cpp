@@ -97,7 +97,7 @@ bool isLottery(const Mail& mail) { return text::split(text::split(mail.gifts, ',
 std::string claimMail(Call& call) {
     const Mail claimed = mail(call, "id");
     if (claimed.gifts.empty() || isLottery(claimed)) throw Refusal{400, "nothing to claim"};
-    if (call.player("id").mails.get(claimed.id, false)) return "邮件资源不能重复领取";
+    if (call.player("id").mails.get(claimed.id, false)) return "邮件资源不能重复领取";  // the game knows this refusal by these words
     call.changed("id").mails[claimed.id] = true;
     return "suc|" + knownGoods(claimed.gifts);
 }

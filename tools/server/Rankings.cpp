@@ -13,6 +13,7 @@
 
 namespace {
 
+// kBeasts: copy maps 1 to 19, see BeastRules.h.
 constexpr int kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
 
 // Which board a call is about.
@@ -76,7 +77,7 @@ double scoreOf(Call& call) {
 // Late by a midnight a score still counts for its own day; later than that its board is gone.
 template <Which which>
 std::string post(Call& call) {
-    if (call.made() && dayOf(call.made()) < dayOf(now())) return "late";
+    if (call.made() && dayOf(call.made()) < dayOf(now())) return "late";  // the game knows this word, see isScoreAnswer
     which(call).enter({call.id(), publicName(call.text("name"), call.id()), scoreOf(call), sectOf(call), optional(call, "lvinfo"), optional(call, "chenghao")});
     return "ok";
 }

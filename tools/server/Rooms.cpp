@@ -243,7 +243,7 @@ void reportDamage(Room& room, Seat& seat, double reported) {
 
 void relay(const Room& room, const Seat& from, sync_data sync) {
     need(sync.dataType() && sync.isSound() && sync.fromUID == from.account, "forged or malformed");
-    const bool isBossSkill = sync.intParam == 10 || sync.intParam == 11;  // the only ones that the owner's game aims for both
+    const bool isBossSkill = sync.intParam == 10 || sync.intParam == 11;  // the only ones that the owner's game aims for both: net_sync.cpp
     need(sync.sync_type != SYNC_BOSS_SKILL || (from.shown.isOwner && isBossSkill), "not his to cast");
     const auto target = std::ranges::find_if(room.seats, [&](const Seat& seat) { return seat.idFor(from) == sync.targetUID; });
     need(sync.targetUID.empty() || target != room.seats.end(), "no such target");

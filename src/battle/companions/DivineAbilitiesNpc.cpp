@@ -44,7 +44,7 @@ protected:
 class npcSkill7002001 : public MarkingWave {
     Task DeploySkill() override {
         constexpr int kWider = 37, kGuarding = 97;     // fates, each the first of three
-        constexpr float kGuarded = 4.9f;               // s
+        constexpr float kGuarded = 4.9f;               // s, as agreed
         Object& river = send(BUFF::NPC_BINGWU);
         river.setLocalScale(river.localScale() * (1 + float(fatesOf(unit().thisNpc, kWider)) / 100));
         const int defence = fatesOf(unit().thisNpc, kGuarding);

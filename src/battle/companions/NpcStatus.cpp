@@ -89,7 +89,7 @@ void NpcStatus::setNpcInfo(const Shared<npcInfo>& npc) {
     if (npc->listJingLi) takeTraits(*npc->listJingLi);
     if (npc->listNitianGaiMing) takeTraits(*npc->listNitianGaiMing);
 
-    constexpr int kHighestLevel = 71;                  // the last row of `npc`
+    constexpr int kHighestLevel = 71;                  // the last row of `npc`, as kTopLevel in npcCtrl.h
     if (npc->lv > kHighestLevel) {
         npc->lv = kHighestLevel;
         saveNpcData(true);
