@@ -233,6 +233,7 @@ private:
     std::string ask(const std::string& line) {
         Player& player = players[seat];
         if (!player.game) {
+            // The common cache outlives the run: the next need not draw all pictures again.
             const fs::path art = player.art ? player.art->path : fs::temp_directory_path() / "xianxia-art";
             std::vector<std::string> options{clockPath, player.saves->path, art, "http://127.0.0.1:" + port.number, std::to_string(seat)};
             if (player.live) options.push_back("live");

@@ -133,7 +133,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
-    shenBinCtrl::fitSlots();                           // at once: a battle may follow. New slots can wait for getFreeSlot
+    shenBinCtrl::fitSlots();                           // at once: a battle may follow. Slots that `wear` brings wait for getFreeSlot
     saveData();
 }
 

@@ -89,7 +89,7 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
 
 // The button that takes a perk (`which`: its card, from 0), a chest's goods or the first trial; null: nothing is offered.
 Button* offered(int which = 0) {
-    const Object* asked = battle().topUI->zijiSelectEntriesPanel.get();
+    const Object* asked = battle().topUI->zijiSelectEntriesPanel.get();  // opens by the button of a level that waited
     const Object* picker = asked && asked->shown() ? asked : Object::findInScene("Canvas/selectUI");
     const Object* chest = Object::findInScene("Canvas/baoXiangUI");
     const Object* trials = battle().topUI->qingTongZaiTask.get();

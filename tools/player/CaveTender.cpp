@@ -36,6 +36,7 @@ List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
 
 BuildAttribute& jobOf(const Ref<script_build>& building) { return *building->buildAttribute; }
 bool isIdle(const Ref<script_build>& building) { return jobOf(building).ForgingID == 0; }
+// Of the kind Field are the plain field, which is sown and watered by hand, and the farmland, which grows whole batches.
 bool isFarmland(const Ref<script_build>& field) { return field->row().plantSpeed > 0; }
 bool has(const Goods& goods) { return model().GetLackMat(goods).empty(); }  // the store does
 
@@ -84,7 +85,7 @@ Goods build(const BuiltDongFu& row) {
     return lack;
 }
 
-// Sells half of what the store holds most of.
+// Sells half of the wood or of the stone, whichever the store holds more of.
 void sell() {
     const int item = model().stock(kWood) > model().stock(kStone) ? kWood : kStone;
     if (finished({Stall}).empty() || !open(*finished({Stall})[0])) return;
@@ -352,7 +353,7 @@ void tendUntil(double end) {                           // in Time::real
     claimWhatIsDue();
 }
 
-std::string storeLine() {
+std::string storeLine() {                              // 1004 and 1005 are finer woods, 1014 and 1015 finer stones
     std::string names;
     for (const int item : {kWood, 1004, 1005, kStone, 1014, 1015, cave::kTechPoints, kMillet, cave::kShells})
         names += ", " + itemRow(item).name + " " + to_string(model().stock(item));

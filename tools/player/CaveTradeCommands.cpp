@@ -8,9 +8,12 @@
 #include "state/Saves.h"
 #include <algorithm>
 
+// Commands for the cave's residents, buildings and research.
+
 namespace {
 
 [[maybe_unused]] const bool known = [] {
+    // For all cultivators. The arts are what one of them can leave to another as a legacy (cave/trade/Legacies.h).
     Player::add("residentLevel LEVEL", 1, 1, [](const auto& words) {
         for (const auto& npc : model().NpcTempList)
             if (npc->npcAttribute->NpcType == cave::kCultivator) {

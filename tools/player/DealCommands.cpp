@@ -9,8 +9,8 @@
 #include "state/service/CloudUpload.h"
 #include <csignal>
 
-// For tools/deals: ends the game in the midst of a deal, sends the cloud save, and tells all that the player has, here and on
-// the server.
+// For tools/deals and tools/wins: ends the game in the midst of a deal, sends the cloud save, and tells all that the player has,
+// here and on the server.
 
 namespace {
 
@@ -55,6 +55,7 @@ std::string questsOf(int guild) {                      // leaves out the time of
     return answer && answer->data ? std::to_string(answer->data->canChallenge) + toJson(answer->data->missionList) : "unknown";
 }
 
+// tools/deals and tools/wins compare these lines, and leave some out by how they begin.
 std::string belongings(const List<std::string>&) {
     using Web = MyWebRequest;
     cloudSaver player;

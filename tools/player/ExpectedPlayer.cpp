@@ -7,7 +7,7 @@
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
-// expected STAGE: a new player with the realm of that stage and the least gear: see docs/balance.md.
+// expected STAGE: a new player with the realm of that stage and the least gear. docs/balance.md has the same figures.
 
 namespace {
 

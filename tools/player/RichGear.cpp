@@ -9,8 +9,8 @@ namespace {
 // Pieces that were never raised, so of level 1 and without stars: only such can be materials of a merge.
 const Riches materials("equipment to merge", [] {
     constexpr int kPiece = 1001;       // any will do
-    // Each merge takes three alike and leads to the next: from quality 1 to 4 with a star, and from 5 on once. Two of quality 4 are
-    // left for a piece that he wears.
+    // A merge makes one piece of the next step out of three alike. These are enough for each step from quality 1 to quality 4 with
+    // one star, and for one from quality 5. Two of quality 4 are left, as materials for a piece that he wears.
     for (const int quality : {1, 1, 1, 2, 2, 3, 3, 4, 4, 4, 4, 5, 5, 5}) addZhuangBei(kPiece, quality, 1, 0);
 });
 

@@ -192,7 +192,7 @@ std::string tree(const List<std::string>& words) {
     return out;
 }
 
-// All that exists, hidden and pooled things too.
+// All that exists, hidden and pooled things too. tools/endure finds this line by "objects,".
 std::string objects(const List<std::string>&) {
     int objects = 0, components = 0;
     const auto count = [&](auto& self, Object& object) -> void {

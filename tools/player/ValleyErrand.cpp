@@ -12,6 +12,8 @@ namespace {
 using Test = std::function<bool(Object&)>;
 
 float distanceTo(Vec2 place) { return (place - heroPlace()).length(); }
+
+// The valley's things are told apart by the names of their parts: see fightmap/valley.txt.
 bool shows(const Object& thing, std::string_view part) {
     const Object* found = thing.find(part);
     return found && found->shown();

@@ -106,7 +106,7 @@ void clearStories() {
 }
 
 StoryClaim claimStoryReward(int id, std::string& came) {
-    constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;  // a hero, an item and its count
+    constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;  // a hero, an item and its count; storyRewardUI tells both, too
     const juqingreward& row = SD::juqingreward_Dic.at(id);
     if (game.danyaoSys.juqingRewardGotDic.has(id)) return StoryClaim::Taken;
     if (litPoints() < row.value) return StoryClaim::TooEarly;

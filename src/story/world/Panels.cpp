@@ -60,7 +60,7 @@ struct storyRewardUI : Component {
                 showReveal({.title = "新的同行者", .quality = 5, .picture = "img_hero_big_8", .caption = "白砚秋",
                             .tiles = tilesOf(text::replaced(came, kPainterLetter, "8889082"))});
                 break;
-            case StoryClaim::TilesForHero:
+            case StoryClaim::TilesForHero:             // item 6, and how many: as claimStoryReward gives them
                 showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(came, kPainterLetter + ":1", "6:40")] { showGetItem(goods); });
                 break;
         }

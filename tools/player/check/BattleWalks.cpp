@@ -37,7 +37,7 @@
 // The walks over stages and over those who fight beside and against the hero.
 
 void prepareMode(const stage& row) {
-    constexpr int kDragon = 970, kLastDragon = 972;    // stages
+    constexpr int kDragon = 970, kLastDragon = 972;    // stages, one for each difficulty
     if (game.fightCtrl) Player::run("home");           // the end of a battle forgets what was told for the next
     beginBattle(game, row.id);
     game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
@@ -155,7 +155,7 @@ Ids stagesWithoutEnd() {
     List<int> ids;
     for (const auto& [id, row] : SD::stage_Dic)
         if (const monsterInfo* boss = SD::monster_Dic.find(row.bossid); boss && boss->HP >= kNobodySlays) ids.add(id);
-    ids.add(rooms::kEndlessRoom);
+    ids.add(rooms::kEndlessRoom);      // a room: no stage has its id, and by that tryToOutlast knows it
     return idsOf(ids);
 }
 
