@@ -87,7 +87,7 @@ struct benmingfabao_appear {  // looks of the natal sword
     FIELDS(id, name, pre)
 };
 
-struct benmingfabao_fushuxing {  // attributes that melting adds to a fragment
+struct benmingfabao_fushuxing {  // attributes that smelting adds to a fragment
     int id = 0;              // attribute row
     std::string desc;        // text; Y = value
     std::string name, type;  // unused
@@ -112,7 +112,7 @@ struct benmingfabao_xiaohui {  // what a destroyed fragment gives back: what its
     FIELDS(id, exp, tongbi, lingshi)
 };
 
-struct benming_ronglian {  // bands of the melting draw
+struct benming_ronglian {  // bands of the smelting draw
     int id = 0;
     int type = 0;           // place of the fragment
     int gl1 = 0, gl2 = 0;   // first and last roll of the band; a place's bands cover 0 to 999
@@ -154,6 +154,6 @@ struct Refund {
 Refund refundOf(int quality, int lv);
 // An affix for a new fragment of this place, with its value; none when no row fits.
 const fushuxing* rollAffix(int place, int& value);
-// The row of benmingfabao_fushuxing that melting gives to a fragment of this place, which was melted so many times before. The
+// The row of benmingfabao_fushuxing that smelting gives to a fragment of this place, which was smelted so many times before. The
 // draw is seeded: the same numbers bring the same row.
 int ronglian(int place, int times, int fragmentOnlyId);

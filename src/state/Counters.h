@@ -39,7 +39,7 @@ enum : int {
     NineRealmBest = 34,                                // damage, in units of 10,000
     NineRealmTiles = 35,                               // endless tiles won there
     EquipmentDrops = 36,                               // in pieces of the lowest quality
-    VouchersOf315 = 37, VouchersOf319 = 55,            // 1: this weapon has brought its vouchers, at the day's first win
+    VouchersOf315 = 37, VouchersOf319 = 55,            // 1: the divine weapon with that id has brought its vouchers, at the day's first win
     GoatKills = 39, TurtleKills = 44, PhoenixKills = 47,
     AdvertsConsoled = 40,                              // vouchers in place of an advert that didn't come
     StonesFound = 41, TilesFound = 42,                 // by a hero's constellation

@@ -101,7 +101,7 @@ public:
     // ---- Copy maps, co-op, boss affixes
     Ref<Object> objQingTongZai;            // entrance to the map's trial
     Ref<monsterStatus> netWorkBossMonsterStatus;  // the boss fought together
-    double reduceBossHP_PER_SECOND = 0;    // damage to the shared boss
+    double reduceBossHP_PER_SECOND = 0;    // damage to the shared boss, of the whole fight
     float lastReduceBossHPPerSecondTick = 0;  // s since the other players were last told
     Ref<Object> worldCanvas;               // for bars over units
     Ref<benmingCopyManager> benmingCopyScene;  // only during the treasure's defence

@@ -40,7 +40,7 @@ List<Fragment> stillFodder(List<Fragment> chosen);     // without what was locke
 int expOf(const List<Fragment>& fodder);
 std::string strengthen(const Fragment& part, const List<Fragment>& chosen);  // may fail by chance, and costs as much then
 
-// ---- Smelting (熔炼, `ronglian`; saves and tables also call it fusion or melting): draws a part's two extra attributes anew
+// ---- Smelting (熔炼, `ronglian`): draws a part's two extra attributes anew
 struct Locks {                                         // of the two attributes: those that stay
     bool first = false, second = false;
 };

@@ -88,7 +88,7 @@ struct GuildInfoResponse : BaseResponse {
     std::string xianmengName, xianmengAnnouncement, introduction;
     int xianmengJoinMethod = 0, xianmenglevelRequire = 0, xianmengflagID = 0;  // as in GuildBaseData
     int xianmengLevel = 0, xianmengExperience = 0;
-    int CanSign = 0;                   // 1: has signed in today
+    int CanSign = 0;                   // against its name, 1: has signed in today
     int pendingCount = 0;              // applications that wait
     std::string leaderName;
     FIELDS_AFTER(BaseResponse, role, xianmengID, xianmengName, xianmengAnnouncement, introduction, xianmengJoinMethod,

@@ -12,7 +12,7 @@ struct HttpReply;
 
 // Every call of the game server. A call takes one argument for each "?" of its form, in that order (WebCall.h). What the replies
 // mean is read by the functions and records beside this file. What gives or takes goods stands here as a GoodsCall, also when the
-// server keeps them. Fixed values in a form are agreed; `ver` is the protocol's number.
+// server keeps them. Fixed values in a form are agreed; `ver` is the version for which a call was made.
 class MyWebRequest : public Component {
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 

@@ -47,6 +47,7 @@ Shared<npcInfo> getNpc(int onlyId);                    // by npcInfo::id, outsid
 Shared<npcInfo> getDongFuNpcInfo(int onlyid);          // in the cave
 Shared<npcInfo> getSpecNpc(int specId);                // by specType, in or outside the cave
 int getNormalNPCNum();                                 // ordinary ones outside the cave
+// As agreed, lower than the friendly badge, which comes at 100.
 inline bool isFriend(const npcInfo& npc) { return npc.haogan >= 50; }
 int getisFriendCount();                                // friends outside the cave
 List<Shared<npcInfo>> getRandNpcList(int maxNum);      // ordinary ones in random order, without the one who fights at the hero's side

@@ -72,7 +72,7 @@ struct npcData {
     int zengSongTimes = 0;                        // gifts on that day
     int onlyid = 0;                               // last id given
     int SelectedMapId = 0;                        // cave map last entered, from 1
-    OrNull<List<ddccInfo>> listAllDdcc;           // dreams
+    OrNull<List<ddccInfo>> listAllDdcc;           // legacies: what disciples left in the inheritance hall
     int zhaoMuTimes = 0, zhaoMuTimeGaoJis = 0;    // recruitments held, ordinary and high; they seed the candidates
     OrNull<Dict<int, List<Shared<npcInfo>>>> candidates;  // who wait for the choice, by the token that called them; 0: for copper
     FIELDS(listNpc, listNpcDongFu, ZLDGTili, lastZLDGTiliTick, lastZengSongTick, zengSongTimes, onlyid, SelectedMapId, listAllDdcc,
