@@ -6,7 +6,8 @@
 
 namespace {
 
-// How far ahead of now a moment may lie, in ms. Of the player, honest play saves the next midnight; of the cave, nothing that is to come.
+// How far ahead of now a moment may lie, in ms. Of the player, honest play saves the next midnight (nextFreshTime); of the cave, nothing
+// that is to come.
 constexpr double kPlayerAhead = 2 * 24 * 3'600'000.0, kCaveAhead = 0;
 
 // Of all doubles those with such a name are moments that have passed. A LocalTime always is a moment.

@@ -19,6 +19,7 @@ bool isSkillunLock(const GameRuning& game, int id) {
     return skill && skill->isshentong == 1;
 }
 
+// Goes by what is noted: a hero's first level is that only once his constellation was looked at.
 bool getIsUnLockHeroMingZuo(const GameRuning& game, int heroid, int LV) {
     const int* lv = game.dicHeroMingZuo.find(heroid);
     return lv && *lv >= LV;
@@ -26,7 +27,7 @@ bool getIsUnLockHeroMingZuo(const GameRuning& game, int heroid, int LV) {
 
 int getMingZuoLv(const GameRuning& game, int heroid) {
     if (!game.curHero || game.curHero->id != heroid) return 0;
-    return isHerounLock(game, heroid) ? std::max(game.dicHeroMingZuo.get(heroid, 0), 1) : 0;
+    return isHerounLock(game, heroid) ? std::max(game.dicHeroMingZuo.get(heroid, 0), 1) : 0;  // the first level comes with the hero
 }
 
 int getUnlockAllHeroMingZuoNumber(const GameRuning& game) {
@@ -54,13 +55,13 @@ int getShenShi(const GameRuning& game, int withoutXinFa) {
     const auto art = [&](int id) { return id == withoutXinFa ? 0 : getEquipXinFaAtton(game, id); };
     float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + art(41901);
     float factor = (100 + art(41902) + art(41903)) / 100;  // these two arts give percent
-    if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;
+    if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;  // his own gift
     value *= factor;
     const auto worn = [weapons = wornInBeiBao(game)](int id) { return weapons.contains(id); };
-    if (worn(320) || worn(325)) value += 500;
-    if (worn(335) && worn(336)) value += 500;
+    if (worn(320) || worn(325)) value += 500;          // as agreed not for both
+    if (worn(335) && worn(336)) value += 500;          // the swords of yin and yang
     for (int id = 351; id <= 359; id += 2)
-        if (worn(id) && worn(id + 1)) value += 100;    // a left ring and its right one
+        if (worn(id) && worn(id + 1)) value += 100;    // the left and the right ring of an element
     return toInt(value);
 }
 

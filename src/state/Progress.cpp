@@ -7,7 +7,7 @@
 
 // ---- Pill recipes
 
-// Only recipes of the player's own realm: the pills of one that he has outgrown are worth next to nothing.
+// For the red dots, which only daily pills get, and of those the player's own realm: others are worth next to nothing to him.
 static bool canUnlock(const GameRuning& game, const make& recipe, int lv) {
     constexpr int kDailyPill = 5;
     return recipe.type == kDailyPill && recipe.lv == realmOf(lv) && game.money >= recipe.sellmoney &&

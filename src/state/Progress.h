@@ -3,7 +3,7 @@
 
 // Pills, talismans and the small progress kept with them. What changes something saves it.
 
-// ---- Pill recipes: whether a player of level `lv` can buy a new one of his realm now
+// ---- Pill recipes, for the red dots: whether a player of level `lv` can pay for a new one of his realm's daily pills
 bool CanUnlockNewDanfang(const GameRuning& game, int lv);                // any
 bool CanUnlockNewDanfang(const GameRuning& game, int danfangId, int lv);  // this one
 
@@ -27,9 +27,9 @@ int getLstCompleteBmCopy(const GameRuning& game);                        // the 
 int getLstPreCompleteBmCopy(const GameRuning& game);                     // the one before it; throws when there is none
 
 // ---- Equipment tower
-bool hasEquipGift(const GameRuning& game, int id);                       // a talent is lit; number 0 stands for none and always is
+bool hasEquipGift(const GameRuning& game, int id);                       // a talent (gift) is unlocked; 0 stands for none and always is
 void unlockEquipGift(GameRuning& game, int id);
-// Both parameters of the lit talents, summed by function, for the functions below maxFunctionId.
+// Both parameters of the unlocked talents, summed by function, for the functions below maxFunctionId.
 Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game, int maxFunctionId);
 
 // ---- Herb valley
@@ -54,7 +54,7 @@ int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value);
 int GetJiuxiuAllEffectValue(const GameRuning& game, int xi, double value);
 
 // ---- Identification, falling net, weapon spirits
-List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game);      // all rows, each day of the device from their first price
+List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game);      // every row is on offer; each day the prices begin anew
 void AddIdentifyNum(GameRuning& game);                                   // one identification more
 void AddFallingNum(GameRuning& game, int netId, int num);                // draws of a net in the cave
 int GetFallingNum(const GameRuning& game, int netId);

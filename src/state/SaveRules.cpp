@@ -60,7 +60,7 @@ void profile(GameRuning& game) {
     if (game.lv != 0 || hasPlayed(game)) bound(game.lv, 1, SD::break_Dic.count());
     int lastStage = 0;
     while (SD::stage_Dic.has(lastStage + 1)) ++lastStage;
-    bound(game.curStageID, 1, lastStage + 1);
+    bound(game.curStageID, 1, lastStage + 1);          // one more than there are: all are won
     bound(game.gas, 0);
     for (int* count : {&game.money, &game.lingshi, &game.tili, &game.infiWaPian, &game.qiandaoNum, &game.qiandaoMonthNum}) bound(*count, 0);
     for (double* tick : {&game.lastCalTick, &game.lastCalTiliTick})
@@ -74,7 +74,8 @@ void profile(GameRuning& game) {
 // After a loss the counters may be older than what they have numbered: two things of one number would be one.
 void numbers(GameRuning& game) {
     static constexpr int kHighest = 2'000'000'000;
-    int things = 0, people = 0;                        // talismans count with people, whose own file holds that counter
+    // The highest numbers in use. Talismans share the counter of the disciples, which lies in the same file as those and so is never older.
+    int things = 0, people = 0;
     const auto note = [](int& highest, int id) { highest = std::max(highest, std::min(id, kHighest)); };
     for (const auto& [id, pieces] : game.dicZhuangBei)
         for (const auto& [number, piece] : pieces) note(things, number);
@@ -100,7 +101,7 @@ void stars(GameRuning& game) {
 }
 
 void constellations(GameRuning& game) {
-    constexpr int kMostPoints = 10;
+    constexpr int kMostPoints = 10;                    // more than any hero has; each level lights one
     keepIf(game.dicHeroMingZuo, [](int hero, int& lv) { return SD::hero_Dic.has(hero) && bound(lv, 0, kMostPoints); });
 }
 
@@ -135,7 +136,7 @@ void equipment(GameRuning& game) {
 }
 
 void spirits(GameRuning& game) {
-    constexpr int kHighest = 1000;
+    constexpr int kHighest = 1000;                     // beyond any cap of the tables
     if (!game.danyaoSys.qiLingDBSV) return;
     keepIf(game.danyaoSys.qiLingDBSV->dicQiLing, [](int, auto& spirit) {
         if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);  // throws when there are none

@@ -20,8 +20,8 @@ namespace {
 
 // ---- What is saved -------------------------------------------------------------------------------------------------
 
-// A saved field of GameRuning stands in one of these lists: records in files of their own, all else in the preferences. strOpenHero
-// alone does not: saveProfile() enciphers it.
+// A saved field of GameRuning stands in one of these lists: records in files of their own, all else in the preferences. Two do not:
+// strOpenHero, which saveProfile() enciphers, and bCloseShouDongUpgrade, which its switch saves.
 
 struct File {
     std::string key;
@@ -256,7 +256,7 @@ void saveProfile() {
 }
 
 void loadProfile() {
-    game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;  // its switch saves it
+    game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
     for (const Number& number : kNumbers) load(number);
     for (const Words& words : kWords) game.*words.field = myPlayerPrefs::GetString(words.key, words.absent);
     game.strOpenHero.clear();
@@ -279,7 +279,7 @@ const char* nameOf(std::string key) {
     for (const File& file : files)
         if (file.key == key) return file.name;
     if (key.starts_with("beforeCloud")) return "下载前备份";
-    static const Dict<std::string, const char*> others{  // of files that hold no member of GameRuning
+    static const Dict<std::string, const char*> others{  // files that hold no member of GameRuning: Owed.h, Snapshot.h, Deal.cpp, Cloud.h
         {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"damageSoFar", "未结算的战果"}, {"dealData", "未结的领取与购买"}, {"missedDeals", "待补发的领取与购买"},
         {"dealsSinceUpload", "上传后的领取与购买"}};
     return others.get(key, "其他");

@@ -8,7 +8,7 @@ constexpr int kImmortals = 11;                        // sect for those who have
 // Standing with each sect (`zmid`). The caller saves.
 int getZhiWei(const GameRuning& game, int zmid);       // post
 void setZhiwei(GameRuning& game, int zmid, int val);
-int getShenWanng(const GameRuning& game, int zmid);    // prestige
+int getShenWanng(const GameRuning& game, int zmid);    // reputation
 void setShenWanng(GameRuning& game, int zmid, int val);
 void addShenWang(GameRuning& game, int zmid, int val);  // may fall below 0
 int getBangPoint(const GameRuning& game, int zmid);    // contribution points, which buy things

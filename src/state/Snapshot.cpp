@@ -35,6 +35,7 @@ bool countsWhenHeFalls(int stageid, int copymapid) {
 
 void keepBattle(const BattleSoFar& now) { FileDataStorageHelper::SaveData(BattleSoFar::saveString, now); }
 
+// The first boss that falls ends a battle of the road; in the endless tower they fall all the time.
 bool hasLostItsBoss() { return !game.recoveing.isInfiModel && game.recoveing.curKillBossNumber > 0; }
 
 void noteEntry() {

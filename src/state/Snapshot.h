@@ -5,8 +5,8 @@
 
 // The snapshot of a battle, `game.recoveing`.
 
-// Why a battle can't be built up again from its snapshot; null: it can. Boss stages, rooms, towers and maps with a manager can't. The
-// newcomer's first battle can once it is won: only its result is left.
+// Why a battle can't be built up again from its snapshot, as a line for the log; null: it can. Only battles of the main road and of the
+// endless tower can (StageType::Road); and the newcomer's first battle once it is won, as only its result is left.
 const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon = false);
 bool hasLostItsBoss();                 // the battle is won, and only its result was not told yet
 void noteEntry();                      // a battle was paid for: if the game ends before its first snapshot, it begins anew
