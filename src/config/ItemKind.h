@@ -14,7 +14,7 @@ enum : int {
     SwordFragment = 71, FragmentChest = 77,    // of the natal sword
     CaveGoods = 88,
     ActivityPoints = 98, Pack = 99,
-    Reputation = 16, SectPoints = 17,          // of the player's sect
+    Reputation = 16, SectPoints = 17,          // in a sect's rewards: of the player's sect
     PointsOfSect = 400, ReputationOfSect = 410,  // + 1 to 6: of that sect
     Material = 200,
     Title = 511, HeroSkin = 512,

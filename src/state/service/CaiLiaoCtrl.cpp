@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};
+constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};  // as agreed, four herbs stand for all in the valley's sweep
 
 Dict<int, int> wholeCost(const List<needCaiLiao>& parts) {
     Dict<int, int> cost;
@@ -69,7 +69,7 @@ std::string CaiLiaoCtrl::shortfallOf(const Dict<int, int>& refused) {
 
 void CaiLiaoCtrl::bringHome(int itemid, int num) {
     const int held = getCaiLiaoNum(itemid);
-    if (SD::Item_Dic.at(itemid).JustOnlyGetOne == 1 && held >= 1) return;
+    if (SD::Item_Dic.at(itemid).JustOnlyGetOne == 1 && held >= 1) return;  // no reward brings two at once
     game.dicCaiLiao[itemid] = narrow<int>(int64_t(held) + num);
     SaveCaiLiao();
 }
