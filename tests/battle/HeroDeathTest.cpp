@@ -115,6 +115,14 @@ TEST_F(HeroDeath, ALostHeroStaysLostUntilItIsRevived) {
     EXPECT_EQ(hero().HP, 700);
 }
 
+TEST_F(HeroDeath, WhoIsLostBeforeHeHasRisenStaysDown) {
+    equip(61);
+    EXPECT_GT(die(Hit), 0);
+    EXPECT_EQ(die(Hit), 0);
+    pass(1.3f);                                        // the first revival would be over
+    EXPECT_TRUE(hero().isDefeated);
+}
+
 TEST_F(HeroDeath, NothingHealsTheDefeated) {
     hit(1e9);
     ASSERT_TRUE(hero().isDefeated);

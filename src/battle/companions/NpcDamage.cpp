@@ -51,7 +51,7 @@ void NpcStatus::countUp(double damage) {
 void NpcStatus::dropTotal() { FactroyManager::Despawn(std::exchange(HDUText40207, nullptr)); }
 
 void NpcStatus::PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage) {
-    if (skillcfg && skillcfg->id == 40207) countUp(damage);
+    if (skillcfg && skillcfg->id == 40207) countUp(damage);    // as agreed this one alone; over monsters also 4010140
     else if (canShowHP() && GameObjectPool::instance->haveUsable("FightNum") && isDue(lastShowHpTick, 0.2))
         popNumber(*this, damage, isDoubleDamage);
     if (canShowHP() && isDue(lastShowHitTick, 0.3)) spark(*this);

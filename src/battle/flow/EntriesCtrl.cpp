@@ -118,7 +118,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     const int taken = hero.GetEntrieGetCount(perk.id);
     const bool ofSkill = perk.type == GivesSkill || perk.type == ImprovesSkill;
     if (without.contains(perk.id) || (ofSkill && !hasScript(perk.addSkill))) return false;
-    // What improves the skill that the hero came with is always welcome.
+    // What improves the skill that the hero came with is always welcome: none of the reasons below counts. Their own order doesn't matter.
     if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != GivesSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
 
     if (perk.type == Once || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;

@@ -266,6 +266,7 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (then == Then::Lost) lose(hero);
     if (then == Then::Stand || then == Then::Rise)
         hero.after(kLyingDown, [&hero, then] {
+            if (hero.isDefeated) return;               // a blow that came meanwhile was the last
             stand(hero);
             hero.freshHPSlider();
             if (then == Then::Rise) rise(hero);

@@ -278,7 +278,8 @@ static int heroPoints(bool talisman) {
     return points || !talisman ? points : gift(Gift::ArtCooldown);
 }
 
-// The points that stars, weapons and attributes give, again for all but divine abilities.
+// The points that stars, weapons and attributes give, again for all but divine abilities. As agreed, also those of which a card names
+// divine abilities alone.
 static int otherPoints(const charStatus& hero) {
     int points = toInt(hero.getGongFaBuffAdd(AttrType::cooldown));
     for (const int weapon : {207, 2072, 2071}) points += shenBinCtrl::jue(weapon);

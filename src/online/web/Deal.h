@@ -19,10 +19,11 @@
 //   becomes the player's save, it is paid the same, and pays the fees.
 struct DealOptions {
     std::string fee;                                   // "item:count", taken by ask(); the payment gives it back at a refusal
-    WebAction heard;                                   // after the payment, for the screen that asked
+    // After the payment, for the screen that asked. With it, even an empty one, late goods are told by a tip while another window is open.
+    WebAction heard;
     std::function<void()> lost;                        // the first try found no answer; more will follow
     Ref<Component> asker = {};                         // the screen that asks
-    std::string about = {};                            // its name, with which tips begin when another screen lies in front
+    std::string about = {};                            // its name, with which tips begin when another screen lies in front; empty: never
 };
 
 struct HttpReply;
