@@ -50,7 +50,7 @@ void load(const std::function<std::string(const std::string&)>& textOf) {
     for (const Table& table : allTables()) table.read(textOf(table.name));
     fillInFigures();
     for (const Table& table : allTables()) table.derive();
-    // Who follows a talk looks for its steps in story_dic alone.
+    // Talks look for their steps in story_dic alone, so the steps of QLstory_dic are added there.
     for (const auto& [id, step] : QLstory_dic) {
         if (story_dic.has(id)) throw Failure("QLstory " + std::to_string(id) + ": story has this id too");
         story_dic.set(id, step);

@@ -70,7 +70,7 @@ void NamedPool::Despawn(const Ref<Object>& instanceGo) {
     instanceGo->activate(false);
     instanceGo->moveTo(&object());
 
-    // As long as more are out than idle, none is destroyed.
+    // As long as more objects are out than idle, none is destroyed.
     const int active = options->listActiveGo.count();
     if (options->listInactiveGo.count() < active || options->totalCount() < options->maxCount) return;
     DestroyCount(*options, 1);

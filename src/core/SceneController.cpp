@@ -60,7 +60,7 @@ std::string screensUpTo(const Object& part) {
 void SceneController::GoToSceneByName(std::string_view name) {
     const int index = indexOf(name);
     if (index < 0) return;
-    // These two show the hero's screens, whose bundle each battle lets go.
+    // The scenes Stage and story show the hero's screens, whose bundle each battle lets go.
     if (name == "Stage" || name == "story") loadThenGo(*GameManager::instance, index);
     else GoToSceneByIndex(index);
 }

@@ -164,7 +164,7 @@ List<Ref<Object>> Helper::findTargetByDir(const Object& playerUnit, float distan
     for (const Collider* collider : around(playerUnit, {}, distance, On::Monster)) {
         const Vec2 way = collider->object().position() - from;
         const float lengths = std::sqrt(dir.squared() * way.squared());
-        // Who stands on the very spot is in every direction.
+        // A monster on the very spot of `playerUnit` is in every direction.
         const float angle = lengths < 1e-15f ? 0 : std::acos(clamp(dir.dot(way) / lengths, -1.f, 1.f)) * 57.29577951f;
         if (angle < sectorAngle) found.add(collider->object());
     }

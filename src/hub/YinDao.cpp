@@ -43,7 +43,7 @@ std::string namesOf(const List<int>& items) {
     return names;
 }
 
-// As a recipe finds them. Idle: one is free; Brewing: one is at this recipe; Finished: some pill can be taken out.
+// The furnaces as a recipe finds them. Idle: one is free; Brewing: one is at this recipe; Finished: some pill can be taken out.
 enum class Furnaces : uint8_t { Idle, Full, Brewing, Finished };
 
 Furnaces furnacesFor(const make& recipe) {

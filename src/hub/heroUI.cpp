@@ -359,7 +359,7 @@ void heroUI::showSkillList() {
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
-    // As agreed, a natal treasure is taken each time, whatever he has chosen before.
+    // As agreed, a natal treasure is taken each time, whatever the player has chosen before.
     selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);
 }
 

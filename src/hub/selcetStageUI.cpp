@@ -194,7 +194,7 @@ void selcetStageUI::makeDoors() {
         if (game.lv < kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong");
     }).visibleIf(opened("btnZhenLinDiGong"));
-    // It hints at the pets in a chest of this page, until he takes them.
+    // The pets' button hints at the pets in a chest of this page, until the player takes them.
     button("btnPet").onTap([this] { openMode("PetPanel_UI"); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel"); });
     button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
@@ -300,7 +300,7 @@ void selcetStageUI::lateFrame() {
     constexpr Vec2 kTall{0, 40};                       // what stands below the road reaches up to it
     if (!land->landscape()) return;
     List<Vec2> places = road->course();
-    // As the map lies once it is open: until then it still grows.
+    // The road's points are taken where they lie once the map is open: until then the map still grows.
     for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);
     land->landscape()->clearAround(places, kClear);
 }

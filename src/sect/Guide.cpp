@@ -29,7 +29,7 @@ constexpr const char* kWords[] = {                     // what she says at each 
 constexpr std::string_view kToHer = "juanZengPanel btnClose,cangjingGePanel btnClose,gongFaPanel btnClose,selectGongFaPanel btnClose,zhiweiPanel btnClose,"
                                    "ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
 
-// She asks for a divine ability first, then for a mind art.
+// The guide asks for a divine ability first, then for a mind art.
 bool canStudyNext() {
     const List<Offer> offers = libraryOffers(own(), game.zongMenData.dicShentong.empty() ? Offer::ShenTong : Offer::XinFa);
     return !offers.empty() && offers[0].points <= getBangPoint(game, own());

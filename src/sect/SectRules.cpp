@@ -240,7 +240,7 @@ std::string startChore(int id) {                       // as agreed, only chores
 std::string claimChore() {
     if (!choreWaits()) return {};
     std::string words;
-    // As agreed, with nothing between the parts.
+    // As agreed, the words for several rewards follow each other with nothing between them.
     const auto tell = [&words](const std::string& what, int count) { words += what + std::to_string(count); };
     for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
         const int kind = SD::Item_Dic.at(reward.itemId).type;

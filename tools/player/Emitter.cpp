@@ -98,7 +98,7 @@ private:
         made->setPosition(at);
         return *made;
     }
-    // It heads for the last touch.
+    // The bullet heads for the last touch.
     static bulletScript& bullet(std::string_view name, Object& parent, Vec2 at, float moveSpeed = 0) {
         bulletScript& made = make(name, parent, at).need<bulletScript>();
         made.curMoveAngle = mathhelper::getCurMousePos().degrees();

@@ -16,7 +16,7 @@ int copyPoints(const Account& player, int64_t at = now()) {
 // "points|fruits", read by readPoints. This server gives no such fruits (洗炼果), which the game only shows.
 std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player())) + "|0"; }
 
-// He has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, he may have been counted
+// The player has paid at his tap, and what comes back from then on is his. Where a later fight's call was faster, he may have been counted
 // as full until then, so that nothing could come back: the points of the time between the two taps are taken off the price.
 // Whether he was full is no longer known, so that is done in any case: at worst he pays too little.
 std::string payCopy(Call& call) {

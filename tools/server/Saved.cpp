@@ -98,7 +98,7 @@ struct Found {
     List<std::string> lines;           // the sound ones, without their checksums
     int lost = 0;                      // damaged lines, and missing ones
 
-    // It has the other's lines and more: the other has lost its end, which no count and no checksum tells.
+    // This file has the other's lines and more: the other has lost its end, which no count and no checksum tells.
     bool goesOnAfter(const Found& other) const {
         return lines.count() > other.lines.count() && std::equal(other.lines.begin(), other.lines.end(), lines.begin());
     }

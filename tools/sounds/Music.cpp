@@ -387,7 +387,7 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.2f, 0.3f, -1, "2"},
         {BigDrum, Beat, 0.5f, 0, 0, "X.......|......o."}}}}},
 
-    // These three sound together: they have one key, one tempo and as many bars.
+    // The valley's three pieces sound together: they have one key, one tempo and as many bars.
     {"bgm_valley", 62, 92, true, 2.2f, -24.5f,
      {{kValleyChords,
        {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},

@@ -68,7 +68,7 @@ void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second
     saveRecoveing();
 }
 
-// He can't be touched for so long. What hurts without a touch does nothing for 2.5 s, as agreed (charStatus::onDamage).
+// The hero can't be touched for `seconds`. What hurts without a touch does nothing for 2.5 s, as agreed (charStatus::onDamage).
 void FightCtrl::setWuDi(float seconds) {
     lastSelectEntriesTick = gameClock.flyTimes;
     chinfo->closeDamgeBox();

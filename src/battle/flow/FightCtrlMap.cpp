@@ -34,7 +34,7 @@ void FightCtrl::initFightMap() {
     curtilescent->Init();
     tilemap = curtilescent->tilemap;
 
-    // As agreed the treasure's defence is not among them: nothing holds its camera, or its drops, within the map.
+    // As agreed the treasure's defence is not among the maps with an end: nothing holds its camera, or its drops, within the map.
     if (isAny(row.type, {BossMap, Rooms, Tower, Herbs, Trial, GuildBoss})) isNoRangeMap = false;
     if (row.type == BossMap)           // a part that only boss fights show, if the map has one
         if (Object* box = map->find("box")) box->activate(true);

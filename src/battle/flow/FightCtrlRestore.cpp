@@ -180,7 +180,8 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     eachEffect(saved, fightState, bringBack);
     hero.allGotDamageHP = saved.allGotDamageHP;
     showScripture(hero);
-    // As agreed 2 and 3 for each stack, whatever the two effects of equipment gave while they gathered (charStatus::onKill200Monter).
+    // As agreed each stack brings back 2 of cooldown or 3 of attack, whatever the two effects of equipment gave while they gathered
+    // (charStatus::onKill200Monter).
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);

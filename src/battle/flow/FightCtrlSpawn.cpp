@@ -252,7 +252,7 @@ void startBossWave(FightCtrl& fight) {
 
 }  // namespace
 
-// As agreed the first stages have fewer than others, and double speed lowers the number on all but three.
+// As agreed the first stages have fewer monsters at once than others, and double speed lowers the number on all but three.
 int FightCtrl::getMaxMonsterNumOn() const {
     const int id = curStage().id;
     if (id == 2 || id == 3 || id == kFirstBattle) return 250;

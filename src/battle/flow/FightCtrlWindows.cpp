@@ -22,7 +22,7 @@ static void open(const Ref<Object>& window, const FightResult& result) {
     window->need<ResultWindow>().open(result);
 }
 
-// These stop the battle, or their window does.
+// Each of the functions that show a result stops the battle, or its window does.
 void FightCtrl::showWin(bool isWin) {
     const auto tell = [window = winUI, isWin] { open(window, {.isWin = isWin}); };
     if (isWin && curStage().successEvent > 0) showGuideTalk1(curStage().successEvent, tell);

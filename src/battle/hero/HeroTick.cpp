@@ -237,7 +237,7 @@ Step actByConstellation(charStatus& hero) {
     const int stacks = gift(Gift::MuchSwordQiEachMinute);
     const bool minute = stacks && isPast(hero.last8630_5Tick, 60);
     if (minute) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);
-    // Who has both gifts doubles only right after a gain.
+    // A hero with both gifts of sword qi doubles it only right after the gain of a minute.
     if (gift(Gift::SwordQiRedoubles) && (!stacks || minute) && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
     if (gift(Gift::HealsAndWardsOff)) wardOffAndGatherThunder(hero);
     if (gift(Gift::FlowsWithWater)) flowWithWater(hero);

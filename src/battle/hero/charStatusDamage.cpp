@@ -184,7 +184,7 @@ void answerByEquipment(charStatus& hero, Fall by) {
 
 // ---- What stops, holds or shares the damage ----------------------------------------------------------------------
 
-// These two also end what has lasted long enough.
+// isImmune and isFreshlyRevived also end an immunity that has lasted long enough.
 bool isImmune() {
     if (gift(Gift::HealsAndWardsOff) && flySince(fightState.lastStartWuDi) >= 2) fightState.bWudi = false;
     return fightState.buff57Start || fightState.buff51Start || (gift(Gift::HealsAndWardsOff) && fightState.bWudi);
@@ -343,7 +343,7 @@ void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object
     }
 }
 
-// As agreed only the first that can act does: sword qi comes when neither of the others has healed.
+// As agreed only the first mind art that can act does: sword qi comes when neither of the others has healed.
 void healByMindArts(charStatus& hero) {
     const auto cure = [&](int art, float share) {
         const float each = ShenTongCtrl::getEquipXinFaAtton(art) + float(SD::skillbuff_dic.at(BUFF::ZHILIAO).effectVal);
@@ -427,8 +427,8 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 }
 
 // ---- Damage over time --------------------------------------------------------------------------------------------
-// As agreed it meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after it, and the
-// cover of the stars always lasts 15 s.
+// As agreed damage over time meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after
+// it, and the cover of the stars always lasts 15 s.
 
 void charStatus::OnDamagePerSecond(float percent) {
     if (!game.fightCtrl || game.fightCtrl->isWon) return;

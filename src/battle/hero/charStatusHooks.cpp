@@ -71,7 +71,7 @@ void charStatus::Piaoxue(int value) {
     const Vec2 from = object().position() + Vec2{0, 2} - Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)};
     Object* number = FactroyManager::CreactUIPrefab("FightNum", from);
     if (!number) return;
-    // As large on the screen at any zoom: normalScale is meant for a view 20 units high.
+    // The number is equally large on the screen at any zoom: normalScale is meant for a view 20 units high.
     number->setLocalScale(normalScale * (game.fightCtrl->getCVOrthographicSize() / 10));
     MeshText& text = number->need<MeshText>();
     text.HAlignType = MeshText::Center;

@@ -114,7 +114,7 @@ Step gatherSwordMarks(charStatus& hero) {
 
 Step renewFireShield(charStatus& hero) {
     if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddShield) || !reaches(hero.lastFireShield, 5)) return Step::GoOn;
-    // As agreed of MaxHP: what raised the maximum in this battle doesn't count.
+    // As agreed the shield is a share of MaxHP: what raised the maximum in this battle doesn't count.
     hero.SetShield(ShieldData(std::trunc(hero.MaxHP * 0.3f), 5, AttrType::E_Tick_AddShield));
     return Step::GoOn;
 }
@@ -131,7 +131,7 @@ Step pullDrops(charStatus& hero) {
 
 Step dropSpentShields(charStatus& hero) { return hero.CheckShieldActive(), Step::GoOn; }
 
-// They run in this order. One that throws ends only itself.
+// The hero's jobs of each tick run in the order of kJobs. A job that throws ends only itself.
 struct Job {
     const char* name;
     Step (*run)(charStatus& hero);

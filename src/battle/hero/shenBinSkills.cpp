@@ -203,7 +203,7 @@ Object* begin(const char* script, const ShenBinCast& cast, Vec2 at, float angle)
     return skill;
 }
 
-// As its row says; swords don't turn and the own effect is 0 until `set` gives them.
+// A cast as its row says; swords don't turn and the own effect is 0 until `set` gives them.
 ShenBinCast castOf(const shenbing_skillInfo& row) {
     return {row, toInt(getShenBinHate(row)), row.buttleNum, 0, row.buttleInterval, 0};
 }

@@ -75,8 +75,8 @@ private:
         if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
-        // Those who send them by their button keep them: startHeroButton makes it ready, and tells whether it is for that. In the
-        // treasure's defence they always leave by themselves.
+        // A hero whose button sends the swords keeps them until it is pressed: startHeroButton makes the button ready, and is false for
+        // heroes with another button. In the treasure's defence the swords always leave by themselves.
         const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
         if (game.fightCtrl->benmingCopyScene || !hud || !hud->startHeroButton()) return void(volley(false));
         nCurJianNumber = kHeld;

@@ -286,7 +286,7 @@ void FightTopUI::tickDanger() {
     sliderWarnVal->set(rooms.curWarnVal / MAXWarnValue);
 }
 
-// As good as no limit on the endless map; else as many levels as the tables of Danger.h have.
+// The highest danger level: as good as no limit on the endless map; else as many levels as the tables of Danger.h have.
 int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }
 
 void FightTopUI::showNextItem() {
@@ -368,7 +368,7 @@ bool FightTopUI::refreshShenBin() {
 bool FightTopUI::refreshHeroSkill() {
     if (!btnHeroSkill1->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
-    // As agreed, each refresh takes the kills off anew: hero 1 waits less and less.
+    // As agreed, each refresh takes the kills off the cooldown anew: hero 1 waits less and less.
     if (gift(Gift::QuickerByKills)) heroSkillCD = std::max(heroSkillCD - float(fightState.skill40910KillNumberCD), 1.0f);
     heroSkillPowerProgressImage->fill = (flytimes - lastStartHeroSkillTick) / heroSkillCD;
     if (!isFull(heroSkillPowerProgressImage->fill)) return true;
@@ -404,7 +404,7 @@ void FightTopUI::refreshBuffs() {
 void FightTopUI::showEquipBuff() {
     const charStatus* hero = fight().chinfo.get();
     const auto unused = [hero](int effect, int times) { return hero && hero->zhuangbeiBuff.has(effect) && times < 1 ? 1 : 0; };
-    // Those that have gathered something, last, or wait to be used.
+    // Shown are the effects of equipment that have gathered something, that last, or that wait to be used.
     struct Cell { int id, count; };                    // id: the piece of equipment whose icon stands for the effect
     const Cell cells[] = {{1000, fightState.buff50overLay}, {3000, fightState.buff65OverLay}, {1002, fightState.buff54IsGot},
                           {2000, fightState.buff57Start}, {2001, fightState.buff59overLay}, {2001, fightState.buff60Start},

@@ -179,7 +179,7 @@ void FloatNumText::place(const Spot& spot) {
     const Vec2 view = Camera::main()->toViewport(spot.at);
     Area& area = areaOf(object());
     area.anchorLow = area.anchorHigh = view;
-    // As agreed; what the view adds here is less than one canvas unit.
+    // As agreed, the place in the view (0 to 1) is added to the offset, too: less than one canvas unit.
     area.position = {0.5f * view.x + Xcountervail, Ycountervail - view.y};
     object().areaChanged();
 }

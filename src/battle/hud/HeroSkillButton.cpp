@@ -26,7 +26,7 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 
 // ---- What a press does -------------------------------------------------------------------------------------------
 
-// He gives his life and has it back at once: it counts as no death, and only his stance and his bar follow later.
+// The hero gives his life and has it back at once: this counts as no death, and only his stance and his bar follow later.
 static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;            // uses in a battle; stacks that one brings
     constexpr float kStandsAfter = 1.2f;               // s
@@ -147,7 +147,8 @@ static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
     fightState.buff57Start = true;
 }
 
-// It throws enemies back, and takes a share of their hit points (Gift::Noon): both are rules for hits of its skill, whatever its damage.
+// The ring throws enemies back, and takes a share of their hit points (Gift::Noon): both are rules for hits of its skill, whatever
+// its damage.
 static void ring(FightTopUI&, charStatus& hero) {  // 10
     Object* ring = atWaist(FactroyManager::CreactSkillBullet("mingzuo_10_1", {}, 0, true), hero, 1.5f);
     if (!ring) return;

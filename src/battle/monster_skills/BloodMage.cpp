@@ -6,7 +6,7 @@
 
 // ---- What lies on the ground ---------------------------------------------------------------------------------------------
 
-// Grows, and hurts the hero who stands in it again and again. Its radius is its scale, whatever `radius` says.
+// A pool of blood grows, and hurts the hero who stands in it again and again. Its radius is its scale, whatever `radius` says.
 // It dries up with its maker.
 class BloodPool : public Thrown {
 public:

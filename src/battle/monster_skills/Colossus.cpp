@@ -18,7 +18,7 @@ class MonsterSkill3001 : public BossSkill {
         giveBack(shoot("bullet_monster_3001_1", owner().position() + kAbove, toHero(), kNeverSpent), kFlies);
         co_await seconds(kFlies);
         animate("stand");
-        // It lasts without kNeverSpent: hits end only bullets of rows that name a buttlePre, and row 3001 names none.
+        // The blade lasts without kNeverSpent: hits end only bullets of rows that name a buttlePre, and row 3001 names none.
         attach(shoot("bullet_monster_3001_2", {}, {1, 0}), object(), kAbove);
         for (;; co_await seconds(Time::kStep)) {
             object().setPosition(owner().position());

@@ -33,7 +33,7 @@ class ShuYao3SkillDeployer : public BossSkill {
         play("attack1");
         Rect view = Camera::main()->view();
         float apart = (view.width - 11) / 10 + 3;              // from lane to lane: the wider the view, the farther
-        // As agreed they begin at the view's lower left corner. They go on past its far edge: the hero may walk there while they warn.
+        // As agreed the lanes begin at the view's lower left corner. They go on past its far edge: the hero may walk there meanwhile.
         for (float x = 0.5f; x < view.width + kBeyond / 2; x += apart)
             sweep({view.x + x, view.y - kBeyond}, {0, 1}, view.height + 2 * kBeyond);
         co_await seconds(2 * kPhase);

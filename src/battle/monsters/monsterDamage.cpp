@@ -158,7 +158,7 @@ float Hit::element() const {
     }
 }
 
-// As long as there is no damage: the factors that it will be a product of.
+// The hit's damage or, as long as there is none, the factors that the damage will be a product of.
 double Hit::worth() const { return damage != 0 ? damage : double(factor) * (1 + element() / 100) * (1.5 + more / 100); }
 
 // False, too, while nothing can hit the foe.

@@ -99,7 +99,7 @@ bool monsterStatus::look() {
     return true;
 }
 
-// As agreed, in the herb valley its picture stays.
+// As agreed, in the herb valley the picture of a monster that leaves the view stays.
 void monsterStatus::leaveView() {
     const bool back = monsterConfig->canback == 1 && canBack, small = monsterConfig->monsterType == 1;
     if (small && back && characteAnimation) characteAnimation->Stop();
@@ -258,7 +258,7 @@ void monsterStatus::explode() {
 
 // ---- Elites and bosses ---------------------------------------------------------------------------------------------
 
-// As agreed these never go home, and of all buffs only frost slows them.
+// As agreed elites and bosses never go home, and of all buffs only frost slows them.
 void monsterStatus::stride() {
     if (bLimitMove || monsterConfig->canmove != 1 || HP <= 0 || maxSpeed <= 0 || !playerUnit) return;
     float speed = maxSpeed;

@@ -184,8 +184,8 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
     if (BulletMove* mover = go.get<BulletMove>())      // what only carries other bullets gets no bonus, as agreed
         mover->speed = unitsASecond(row.buttleSpeed, disciple && hits ? npc.getAddAttr(AttrType::ammospeed) : 0);
 
-    // As agreed, which realm counts differs below: of companions it is always 1 with a zone, and with a bullet unless a disciple shoots
-    // it. Nor does a zone reach further when its picture grows.
+    // As agreed, the realm that the damage counts with differs below: for companions it is always 1 with a zone, and with a bullet unless
+    // a disciple shoots it. Nor does a zone reach further when its picture grows.
     const auto set = [&](auto& hits, int realm) {
         hits.npcSkillCfg = &row;
         hits.npcSta = npc;

@@ -102,8 +102,8 @@ void simpleAreButtleControll::tellListener() {
 static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
 static void freeze(NpcStatus& npc) { npc.setBinDong(); }
 
-// As agreed also for a monster that was dead before, but not for such an NPC. Enough frost by 40201, or ten stacks of chill by anything,
-// freeze. That takes three stacks of the frost; a bullet takes all that it needed.
+// The zone's buff, frost and slowing: as agreed also for a monster that was dead before, but not for such an NPC. Enough frost by
+// 40201, or ten stacks of chill by anything, freeze. That takes three stacks of the frost; a bullet takes all that it needed.
 template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;

@@ -201,7 +201,7 @@ class ShenBin40904 : public DivineArt {
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 4;
         lay(hit, BUFF::BINGSHUANG, 5);
-        // As agreed this is asked for each sword, not once a cast: the first may use up the stacks.
+        // As agreed the bonus of sword cultivation is asked for each sword, not once a cast: the first may use up the stacks.
         hit.setSkAtton(XI::JIAN, ShenTongCtrl::getJianXiuAtton(hero(), &row()));
         giveBack(sword, 1.2f);
     }

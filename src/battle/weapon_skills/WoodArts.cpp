@@ -124,7 +124,7 @@ class ShenBin40401 : public Summoner {
         }
     }
 
-    // These are seen a little longer as they fall.
+    // The fighters of 40401 are seen a little longer as they fall.
     void fall(Object& fighter) override { show("bullet_40401_2", fighter.position(), 0.9f), giveBack(fighter, 0.5f); }
 };
 

@@ -61,7 +61,7 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     return nullptr;
 }
 
-// As agreed: a second less than the bait's row tells, but with a bait of 3 to 5 s every other time a second more.
+// The wait for a bite, as agreed: a second less than the bait's row tells, but with a bait of 3 to 5 s every other time a second more.
 int secondsToBite(int bait) {
     const int usual = SD::Item_Dic.at(bait).funcNum;
     const bool longer = Global::RDInt(0, 1) == 1 && usual >= 3 && usual <= 5;

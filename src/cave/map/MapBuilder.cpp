@@ -85,7 +85,7 @@ Shared<NpcAttribute> recordOf(const npcInfo& disciple, const List<Shared<NpcAttr
     return known != records.end() ? *known : nullptr;
 }
 
-// Who comes along from another site has a home and a post here of her own; the rest is as she left it there.
+// A disciple who comes along from another site has a home and a post of her own here; the rest is as she left it there.
 void bringAlong(NpcAttribute& here, const NpcAttribute& before) {
     here.exp = before.exp;
     here.San = before.San, here.eatSan = before.eatSan, here.sleepSan = before.sleepSan;

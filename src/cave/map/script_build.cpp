@@ -73,7 +73,7 @@ void script_build::highlight(bool on) {
     for (int degrees = 0; degrees <= 360; degrees += 6) range.need<Line>().points.add(Vec2::towards(float(degrees)) * Vec2{1, 1 / kForeshortened} * reach());
     for (const Ref<script_build>& other : model().BuildTempList) {
         const int kind = other->row().Type2;
-        // As agreed the lines lead to these, though only the field (plantFunc) uses an array's spirit.
+        // As agreed the lines lead to farmland, furnaces and canteens, though only the field (plantFunc) uses an array's spirit.
         const bool isFarmland = other->row().plantSpeed > 0, linked = isFarmland || kind == works::Furnace || kind == works::Canteen;
         if (linked && model().placing != this && feeds(*other))
             makeOnMap("dongfu_julingzhen_line", range, {}).need<Line>().points = {object().position(), other->object().position()};

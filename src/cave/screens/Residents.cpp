@@ -129,7 +129,7 @@ struct dongFuUI : Component {
     void showCandidates() {
         const List<Shared<npcInfo>> waiting = game.NPCData.candidates.get(kForCopper, {});
         // As it is first shown, a card draws past and fate by the seed that its candidate was made with; later the seed does nothing.
-        // False: the cave isn't open.
+        // `false` tells Init that the cave isn't open.
         int seed = game.NPCData.zhaoMuTimes * 100;
         fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", waiting,
                                     [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, object(), false, seed++); });

@@ -85,7 +85,7 @@ bool keepStocked() {
     return true;
 }
 
-// He would bring it at a restock. `islock` is asked apart: it also hides what he has brought already.
+// The merchant would bring this row's goods at a restock. `islock` is asked apart: it also hides what he has brought already.
 static bool stocks(const merChant& row) {
     const bool ended = row.techToLock > 0 && studied(row.techToLock);
     return row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock);

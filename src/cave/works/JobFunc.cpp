@@ -75,7 +75,7 @@ void JobFunc::ShowEmoji(script_npc& npc) { npc.NewEmoji("zhizuo"); }
 
 const npcwork& JobFunc::skill() const { return SD::npcworkDic.at(worker() ? cave::getLv(*worker()->npcAttribute) : 1); }
 
-// Who began a job may leave: it goes on by the clock.
+// The worker who began a job may leave: the job goes on by the clock.
 std::string JobFunc::adviceText() const {
     if (!finished() || worker()) return "";
     return record().selected != 0 ? "无人值守，活计照常进行" : "无人值守，打开后可指派一位居民";

@@ -57,7 +57,7 @@ class forgeFunc : public RecipeFunc {
         return all;
     }
 
-    // As agreed it names one material, where the list names all.
+    // As agreed the refusal names one missing material, where the list names all.
     std::string refusalAtStart(const Offer& offer) const override {
         const cave::Goods lack = model().GetLackMat(offer.materials);
         return "材料缺失：" + itemRow(lack.keys()[0]).name + " * " + to_string(lack.at(lack.keys()[0]));

@@ -244,7 +244,7 @@ class plantFuncEx : public CropFunc {
         showPicture(panel);
         if (!busy()) return;
         const int period = periodOf(crop());
-        // As agreed: the copies behind the one that grows. The canteen's count takes in the one that cooks.
+        // As agreed, the copies left are those behind the one that grows. The canteen's count takes in the one that cooks.
         showProgress(panel, (kind() == works::Breeding ? "育种中 剩余" : "作物成长中 剩余") + to_string(record().ForgingNum - 1) + "份",
                      "预计需要时间 " + clock(period - secondsOfJob()), float(secondsOfJob()) / float(period));
         partOf<GoodsRow>(panel, "forgingMats").show(pairsOf(crop().materialsRequired));

@@ -131,7 +131,7 @@ struct Effect::Brush {
     // Before it strikes, a thin bolt shows where.
     void bolt() const {
         const auto one = [&](Vec2 foot, float lean, float wide, float alpha) {
-            // It flickers: 16 times a second it is mirrored.
+            // The bolt flickers: 16 times a second it is mirrored.
             const float side = int(age * 16 + e.phase * 2 + lean) % 2 ? -1 : 1;
             put(e.body, Affine::of(foot, lean, {side, 1}), {size.x * wide, size.y}, kWhite.withAlpha(alpha), {0.5f, 0.07f});
         };

@@ -39,7 +39,7 @@ bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && s
 // A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
 Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
 
-// As agreed, for tables that call damage "灭伤害". The one that comes with the game doesn't.
+// As agreed, "灭伤害" in an attribute's name is shown as "伤害". No name in the game's own table holds it.
 Value valueOf(int attribute, double amount, double gain = 0) {
     const auto& kind = SD::shenbing_type_dic.at(attribute);
     return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), gain > 0 ? filled("+{}", gain) : ""};

@@ -6,7 +6,7 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// As red, green, blue, alpha; a colour that stands for "clear" becomes alpha, too.
+// The picture as red, green, blue and alpha; a colour that stands for "clear" becomes alpha, too.
 Surface plainOf(SDL_Surface* loaded) {
     Surface surface(loaded, SDL_FreeSurface);
     if (loaded->format->format != SDL_PIXELFORMAT_RGBA32 || SDL_HasColorKey(loaded)) surface.reset(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0));

@@ -135,7 +135,7 @@ void Task::keep(std::shared_ptr<void> thing) {
 }
 
 void Tasks::stopAll(Component& component) {
-    // They leave the owner's list now: they are freed later, when the owner may be gone.
+    // The tasks leave the owner's list now: they are freed later, when the owner may be gone.
     for (TaskPromise* task = std::exchange(component.tasks, nullptr); task;) {
         TaskPromise* following = task->next;
         task->end(false);

@@ -196,8 +196,8 @@ void press(Touching& touch) {
     area->begun.raise(canvasPoint(area->object(), touch.point.at));
 }
 
-// Who gets a drag: the nearest drag area or scroll above what was pressed. What lies in a list and goes with the finger
-// leaves the list only what clearly runs along it: it may be carried off at a slant.
+// A drag goes to the nearest drag area or scroll above what was pressed. Where a list's item can be carried with the finger, the
+// list gets only drags that clearly run along it: the item may be carried off at a slant.
 void beginDrag(Touching& touch) {
     constexpr float kClearly = 1.5f;   // times as far along the list as across it
     touch.dragged = true;

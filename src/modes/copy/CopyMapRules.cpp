@@ -277,7 +277,7 @@ void keeperRescued(GameRuning& game, const CopyMapEnd& end, CopyMapReport&) {
 
 void forItself(GameRuning&, const CopyMapEnd&, CopyMapReport&) {}  // such a fight brings nothing
 
-// Who settles a copy map, by its id. All others are beasts and illusions.
+// The function that settles a copy map, by the map's id. All other copy maps are beasts and illusions.
 constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd&, CopyMapReport&); } kSettlings[] = {
     {kFirstSoaring, kLastSoaring, soaringTrial},
     {501, 506, guildBoss},

@@ -33,8 +33,8 @@ std::string whyNoFurther(int layer) {
 }
 bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
 bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
-// As agreed, the layer won last opens the way, not the highest one won: after a win here it would end at the next layer, though now it
-// leads further.
+// As agreed, the layer won last opens the way, not the highest one won: after a win here the way would end at the next layer, though
+// now it leads further.
 bool winningCloses(int layer) { return leadsOn(layer + 1); }
 
 struct bmCopyUI : Component {

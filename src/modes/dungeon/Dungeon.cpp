@@ -48,7 +48,7 @@ void showFind(int item, const Object& over) {
 void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines) {
     const Ref<ItemDrop> drop = makeDrop(dropType::item, from, item.itemId, 0, item.itemCount);
     drop->box2D->enable(false);
-    // It is in the air for a third of a second.
+    // The thrown item is in the air for a third of a second.
     ParabolaCtrl::Jump(drop->object(), from, to, false, 3, 2, 0.5f, [=] {
         if (shines) showFind(item.itemId, drop->object());
         drop->after(untouchable, [drop] { drop->box2D->enable(true); });

@@ -351,7 +351,7 @@ public:
     void touched(const Touch& touch) override {
         if (touch.object().layer != On::PlayerSkill) return;
         const Vec2 at = touch.other.closest(object().position());
-        // They don't hold up the skills of a hero below that level, as agreed.
+        // Brambles don't hold up the skills of a hero below their level, as agreed.
         if (game.lv < limit_lv) return void(showEffect("tx_ziyuanben_danyao_zhangai_break_2", at, 1));
         if (Time::now() - time > 0.1) time = Time::now(), showEffect("tx_ziyuanben_danyao_zhangai_break_1", at, 1);
         const bool broken = ++curHitNum >= hitNumMax, worn = curHitNum >= hitNumMax / 2;

@@ -74,7 +74,7 @@ private:
     }
 
     // The first thing on the line that can be acted on: the bolt is shot at its middle, and the line's colour tells its `InteractType`.
-    // As agreed, that of a herb is the colour of nothing.
+    // As agreed, the line has the same colour for a herb as for nothing.
     void takeAim() {
         constexpr Colour kNothing{1, 1, 1, 0.7f}, kFlower{1, 0.5f, 0, 0.7f}, kKinds[] = {{0, 1, 0, 1}, {0, 0, 1, 1}, kFlower, kFlower, kNothing};
         target = nullptr;

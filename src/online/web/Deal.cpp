@@ -202,7 +202,7 @@ void AnyDeal::downloaded(const std::string& mark, const std::string& took) {
         if (hasPaid(since[i])) missed.back().fee.clear();
     }
     save(cloudSaver::kMissed, missed);
-    // These stay open even when that save can't pay: the server may have taken them.
+    // Deals without an answer stay open even when the cloud save can't pay their fee: the server may have taken them.
     for (const Note& open : notes(kFile))
         if (!open.fee.empty() && !hasPaid(open) && !Wallet::pay(open.fee)) Log::warn("the cloud save can't pay for " + open.deal);
 }

@@ -182,7 +182,7 @@ std::string breakThrough(npcInfo& npc) {
     return {};
 }
 
-// As agreed, these draws don't hang on who she is, as those of breakThrough() do.
+// As agreed, the draws of this rise don't hang on the disciple's id, as those of breakThrough() do.
 void TupoLevel(npcInfo& npc, int maxLv) {
     enterRealm(npc, maxLv, [](int held) { return rolls::seeded(held, 10); });
     saveNpcData(true);

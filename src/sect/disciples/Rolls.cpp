@@ -164,7 +164,7 @@ void npcCtrl::createNiTianGaiMing(npcInfo& npc) {
 
 void npcCtrl::createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji) {
     constexpr int kRetry = 7;                          // steps past the seeds of the offer's other candidates
-    // As agreed, all fate changes share one seed. Candidates so far come on levels that have none.
+    // As agreed, all fate changes share one seed. Candidates so far come on levels without fate changes.
     drawPast(npc, isGaoji ? 2 : 0, [=](int held) { return seeded(attonRand + 1000 * held, kRetry); },
              [&](int) { return seeded(1000 * attonRand + 100 * npc.listJingLi->count(), kRetry); });
 }

@@ -77,7 +77,7 @@ void loadFailed(int detail) {
     showTips("广告加载失败" + std::to_string(detail));
 }
 
-// As agreed, these pay nothing once the screen that asked is closed. A reward that only an open screen can use belongs here.
+// As agreed, these adverts pay nothing once the screen that asked is closed. A reward that only an open screen can use belongs here.
 bool paysOnlyWhileOpen(ADType type) {
     switch (type) {
         case ADType::baoxiang: case ADType::freshSelectEntries: case ADType::freshSelectEntriesZIJI: case ADType::getAllDanYaoCailiao:

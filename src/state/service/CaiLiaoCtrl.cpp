@@ -84,7 +84,7 @@ bool CaiLiaoCtrl::reduceCaiLiao(const Dict<int, int>& cost) {
     SaveCaiLiao();
     return true;
 }
-// As agreed, this one also refuses to take 0 of what isn't held.
+// As agreed, the form for a single item also refuses to take 0 of what isn't held.
 bool CaiLiaoCtrl::reduceCaiLiao(int itemid, int num) { return game.dicCaiLiao.has(itemid) && reduceCaiLiao(Dict<int, int>{{itemid, num}}); }
 bool CaiLiaoCtrl::reduceCaiLiao(const List<needCaiLiao>& cost) { return reduceCaiLiao(wholeCost(cost)); }
 bool CaiLiaoCtrl::reduceCaiLiao(const std::string& cost) { return reduceCaiLiao(wholeCost(cost)); }

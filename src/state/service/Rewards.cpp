@@ -32,7 +32,7 @@ void openFragmentChests(const Item& item, int num) {
     }
 }
 
-// As agreed, all goes into the bag; goods for the cave get into its store from there.
+// As agreed, all that a pack holds goes into the bag; goods for the cave get into its store from there.
 void openPack(int itemid, int num) {
     for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
         showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});

@@ -267,7 +267,7 @@ void Controller::setHP(int change) {
         notices.add("气血只剩" + std::to_string(chapter->HP) + "了。一旦耗尽，故事便要从头读起；先找些吃的、草药，或歇脚的地方。");
         if (!talking) next();
     }
-    // As agreed, smaller changes aren't told.
+    // As agreed, changes of less than 10 hit points aren't told.
     if (change >= 10) stage.newRecord("气血值恢复了", {0.416f, 0.729f, 0.282f, 1});
     if (change <= -10) stage.newRecord("气血值" + std::to_string(change), {0.937f, 0.302f, 0.302f, 1});
 }

@@ -306,7 +306,7 @@ private:
             const int adverts = game.totalAD, losses = refusals();
             if (isYes(path) && isAskedInVain(*button)) vain += " " + (page.way.empty() ? start : page.way.back());
             const bool answered = isYes(path) || answers(*button);
-            // Who said yes was asked; draws can't know what they bring; and before a battle the map has warned.
+            // No question is due after a "yes", for draws, which can't know what they bring, or in a battle: the map has warned.
             const bool couldAsk = scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK") && path.find("/choukaPanel/") == path.npos;
             if (refusals() > losses && couldAsk) unasked += " " + path;
             if (game.totalAD > adverts && !saysSo) secret += " " + path;

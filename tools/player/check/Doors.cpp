@@ -26,7 +26,7 @@ struct Pace {
     const char* who;
     List<Evening> evenings;
 };
-// As one run of `tools/journey` went. Day 70, and with two sittings all from day 50 on, is estimated.
+// The paces of one run of `tools/journey`. Day 70, and with two sittings all from day 50 on, is estimated.
 const Pace kPaces[] = {
     {"one sitting a day", {{0, 0, 1}, {10, 39, 22}, {20, 49, 28}, {30, 52, 33}, {40, 59, 37}, {50, 64, 40}, {60, 69, 44}, {70, 75, 47}}},
     {"two sittings a day", {{0, 0, 1}, {10, 44, 27}, {20, 53, 35}, {30, 64, 40}, {40, 70, 44}, {45, 74, 46}, {50, 78, 47}, {60, 80, 50}, {70, 80, 53}}},

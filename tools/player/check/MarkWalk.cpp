@@ -119,8 +119,8 @@ void follow(const std::string& name) {
 
 const Feature& featureOf(std::string_view button) { return *std::ranges::find(hubFeatures(), button, &Feature::button); }
 
-// Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight. That
-// of the New Year's beast, on a tab of its own, isn't tried.
+// A player who has fought for a ranking finds his score there, to be uploaded. False: there is no ranking behind that button, or he may
+// not fight. The ranking of the New Year's beast, on a tab of its own, isn't tried.
 bool fightForRanking(std::string_view button) {
     struct Ranking { std::string_view button, screen, end; };  // end: the command that ends the fight with a score
     constexpr Ranking kRankings[] = {{"btn51Boss", "wuyiBoss", "fall"}, {"btnOpenCopy", "copyMapPanel", "slay"},

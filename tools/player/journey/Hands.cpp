@@ -38,7 +38,8 @@ Control* receipt() {
 
 Control* wayBack() {
     if (Control* open = receipt()) return open;
-    // These before what closes their windows: that would decline, and lead back into a battle that he leaves.
+    // Buttons that accept come before those that close their windows: closing would decline, and lead back into a battle that the
+    // player leaves.
     if (Control* taken = firstInReach({"offlinePanel btnA", "winUI btnA", "btnComfigOK", "btnDropFight", "ConfimPanel btnOK"})) return taken;
     const auto closes = [](Control& control) {         // "lose" finds "Close" and "close"
         const Button* button = dynamic_cast<Button*>(&control);
