@@ -14,8 +14,8 @@
 namespace {
 
 constexpr int kDivineSense = 100;      // the element of arts that do nothing in battle
-// Arts that the arena can't try: they wait for equipment, weapons or treasures, for a boss or thousands of hits, guard the hero, or draw an
-// ability as the battle begins, which the arena takes from him.
+// Arts that the arena can't try: they wait for equipment, weapons or treasures, for a boss or thousands of hits, guard the hero, draw an
+// ability as the battle begins, which the arena takes from him, or only make swords fly faster (41109), which their damage doesn't tell.
 constexpr int kNotTried[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 41109, 41305, 41505, 41904};
 
 bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }

@@ -55,7 +55,8 @@ private:
         return 0;
     }
 
-    // After a talk that ended with lastLine: the first story that waits at a place in sight. `told` holds the lines since one
+    // After a talk that ended with lastLine: the first story that waits at a place in sight, also one beside the main road. So nobody is
+    // tried who leaves those out: a main story must not need them. `told` holds the lines since one
     // last completed a story.
     void goOn(const Stories& complete, int lastLine, const Stories& told) {
         const int story = waitingStory(complete);
