@@ -131,6 +131,7 @@ constexpr Rule kHeroes8996And8997[] = {
      .then = [](Hit& hit) { hit.thunder += 888; }},
     {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41604); }},
     {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
+    // As agreed, pet 16 alone, though 14 has the same name and card.
     {.gift = Gift::IceWallArts, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
         strew(hit, 10, 10);
         addStacks(hit.heroBuffs, BUFF::JIANQI, 5);

@@ -56,6 +56,7 @@ static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(3
 
 static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
 
+// As agreed, weapon 349 makes it certain here; what its card tells counts for elites.
 int chanceOfCopper() { return moneyChance() + gift(Gift::CertainCopper) + gift(Gift::CopperChance) + (hasEquipShenBin(349) ? 100 : 0); }
 
 static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
