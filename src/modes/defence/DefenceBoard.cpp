@@ -130,6 +130,7 @@ void bmGeZi::DestroyMySelf() {
     skills().clearSkill();
     if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it
     Helper::RemoveAllChildrenPool(*npcHero);
+    // As agreed, its perks are only forgotten: what they added to the skill stays, and helps the same art when it is hired again.
     if (unit.role == UnitKind::Art)
         for (const int perk : numbers(artRow(unit.id).entriesid1 + "," + artRow(unit.id).entriesid2)) hero().deleteEntrie(perk);
     for (Ref<Object>* thing : {&npcHero, &bloodUI}) FactroyManager::Despawn(std::exchange(*thing, nullptr));

@@ -43,7 +43,7 @@ public:
 
     void setNpcHero(Object& figure, UnitKind kind);    // a new unit, at level 1
     void upgrade();
-    void DestroyMySelf();                              // its unit goes, with what it gave the hero; the cell stays
+    void DestroyMySelf();                              // its unit goes; the cell stays
     std::string getName() const { return unit.name(studyLV); }
     bool casts(int skillid) const;                     // its art, or what that has fused into
     void setHeroDongHua(std::string_view animation) const;  // what its unit's figure plays; "lay" also shows the cell's sign of sleep
