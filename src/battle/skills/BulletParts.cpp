@@ -22,7 +22,7 @@ static const Registered<CloseTuYuanBoxBullet> pulse2("CloseTuYuanBoxBullet");
 static const Registered<rotateBullet> spin("rotateBullet");
 static const Registered<Boom> boom("Boom");
 
-void AdsorbEnemy::frame() {
+void AdsorbEnemy::frame() {            // by frames, not steps: as agreed
     lastAdsorbTick += Time::delta();
     if (lastAdsorbTick < IntervalTime) return;
     lastAdsorbTick = 0;
@@ -85,6 +85,7 @@ void checkTriggerEnemy2::touched(const Touch& touch) {
 
 // ---- Pulses ------------------------------------------------------------------------------------------------------
 
+// A new bullet also strikes at once, as its collider begins switched on. One from the pool goes on where its last use ended.
 void CloseBoxBullet::step() {
     lastOpenTick += Time::delta();
     if (lastOpenTick < interValOpen) return;
