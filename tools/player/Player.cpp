@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Loop.h"
@@ -78,6 +79,7 @@ int Player::whole(const std::string& word) { return toInt(number(word)); }
 
 void Player::frame(bool draw) {
     if (Live::on) return Live::frame();
+    if (Pictures::lagging()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::kStep));  // as long as a real frame; for benches
     waitForNetwork();
     Clock::advance(frameSeconds);
     if (clockMoved) clockMoved();
