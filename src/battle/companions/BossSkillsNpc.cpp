@@ -31,7 +31,7 @@ private:
     }
 
     void step() override {
-        if (broken || unit().buffStacks(BUFF::XUANYUN)) return;        // a cover can't break while the boss is dazed otherwise, as agreed
+        if (broken || unit().buffStacks(BUFF::XUANYUN)) return;        // a cover can't break while the boss is dazed otherwise
         const double left = unit().fangHuZhaoHP;
         if (FightTopUI* ui = screen()) ui->freshBossFHZHPSlider(float(left / double(MAX_FHZ_HP)), left, MAX_FHZ_HP, unit().buffManager.get());
         if (left > 0) return;
@@ -83,12 +83,12 @@ private:
 class skillNpc8888003 : public ShieldPhase {
     Task attack() override {
         constexpr float kTick = 0.6f;                          // s
-        Log::debug("88888003技能deploySkill");                  // agreed, with one 8 too many
+        Log::debug("88888003技能deploySkill");                  // on purpose one 8 too many
         for (int number = 3; number <= 15; number += 3) {      // so many thorns, as many units away
             co_await seconds(kTick);
             for (const float angle : ring(number)) thorn(object().position() + Vec2::towards(angle) * float(number)).moveTo(&object());
         }
-        for (co_await seconds(kTick);;) {                      // that tick passes without thorns, as agreed
+        for (co_await seconds(kTick);;) {                      // that tick passes without thorns
             co_await seconds(2 * kTick);
             for (const float angle : {45.f, 135.f, 225.f, 315.f}) thorn(hero().object().position() + Vec2::towards(angle) * 4.2f);
         }

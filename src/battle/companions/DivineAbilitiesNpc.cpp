@@ -22,7 +22,7 @@ static bool hasHero() { return game.fightCtrl && game.fightCtrl->chinfo && game.
 
 // ---- Thunder light -------------------------------------------------------------------------------------------------
 
-// As agreed the buff lasts its own time twice: once by itself, once on top.
+// The buff lasts its own time twice, on purpose: once by itself, once on top.
 static void lendThunder(NpcStatus& unit) {
     const auto longer = float(SD::skillbuff_dic.at(BUFF::NPC_LEIGUANG).effectTime);
     game.fightCtrl->chinfo->buffManager->addBuff(BUFF::NPC_LEIGUANG, 0, longer, unit.thisNpc, {});
@@ -44,7 +44,7 @@ protected:
 class npcSkill7002001 : public MarkingWave {
     Task DeploySkill() override {
         constexpr int kWider = 37, kGuarding = 97;     // fates, each the first of three
-        constexpr float kGuarded = 4.9f;               // s, as agreed
+        constexpr float kGuarded = 4.9f;               // s
         Object& river = send(BUFF::NPC_BINGWU);
         river.setLocalScale(river.localScale() * (1 + float(fatesOf(unit().thisNpc, kWider)) / 100));
         const int defence = fatesOf(unit().thisNpc, kGuarding);
@@ -61,8 +61,8 @@ class npcSkill7004001 : public MarkingWave {
         co_return;
     }
 
-    // With enough enemies branded, the hero's hit points become those of the disciple, even if he had more (as agreed), and more enemies
-    // near the hero are branded.
+    // With enough enemies branded, the hero's hit points become those of the disciple, even if he had more, and more enemies near the
+    // hero are branded.
     static void addNewGanRan() {
         constexpr int kAshes = 7104003;        // a mind art: enemies needed, percent more hit points, enemies branded anew
         const Shared<npcInfo> npc = companion();
@@ -174,7 +174,7 @@ void npcSkill7005001::adderWaiHateTimes() {
     ++erWaiHateTimes;
     constexpr int kTenThousandSwords = 7105003;        // a mind art: ticks needed, bullets, percent on critical hits
     const auto value = [](int index) { return valueOf(companion(), kTenThousandSwords, index); };
-    if (value(0) < 1 || erWaiHateTimes < value(0)) return;     // the count stays: after the 5 s the next tick lends again, as agreed
+    if (value(0) < 1 || erWaiHateTimes < value(0)) return;     // the count stays: after the 5 s the next tick lends again
     hasAdd = true;
     addBulletNum = value(1);
     addCricleHate = value(2);

@@ -30,7 +30,7 @@ namespace {
 
 // The hero rides his natal sword: returns it. Some swords fly beside him instead: then there is none, though he keeps the pose.
 Object* drawNatalSword(const charStatus& hero) {
-    static const Dict<std::string, std::string> kCompanions{  // template of the sword to that of the companion, as agreed
+    static const Dict<std::string, std::string> kCompanions{  // template of the sword to that of the companion
         {"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
         {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
     const std::string name = FightCtrl::swordTemplate();

@@ -2,7 +2,7 @@
 #include "engine/data/FieldList.h"
 
 // Skills 37 to 40, wind escape: the unit turns into wind, which nothing touches, and lands in the last second
-// of the row's time. As agreed, what makes casts longer doesn't delay that.
+// of the row's time. What makes casts longer doesn't delay that.
 class HuaFengShuSkillDeployerNpc : public INpcSkill {
 public:
     Ref<Object> jump, down, yingzi;    // taking off, the blow, the shadow

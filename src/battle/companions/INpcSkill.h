@@ -72,7 +72,7 @@ private:
 };
 
 // What becomes of a companion's cast that is due while another skill holds it. Skips: it waits. Stops: so do all skills after it.
-// Which skill does what is agreed. An enemy that is held casts nothing.
+// An enemy that is held casts nothing.
 enum class WhileHeld : uint8_t { Casts, Skips, Stops };
 
 // Which script serves which skills of NPCs, and how their casts begin. Every file of scripts ends with its lines.

@@ -32,7 +32,7 @@ static bool isDue(auto& last, double period) {
     return true;
 }
 
-// Skill 40207 strikes without end: one label adds its hits up and grows. As agreed it is there even when no other numbers are shown.
+// Skill 40207 strikes without end: one label adds its hits up and grows. It is there even when no other numbers are shown.
 void NpcStatus::countUp(double damage) {
     constexpr float kLargest = 1.2f;   // scale of the label
     last40207HateTick = Time::now();
@@ -51,7 +51,7 @@ void NpcStatus::countUp(double damage) {
 void NpcStatus::dropTotal() { FactroyManager::Despawn(std::exchange(HDUText40207, nullptr)); }
 
 void NpcStatus::PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage) {
-    if (skillcfg && skillcfg->id == 40207) countUp(damage);    // as agreed this one alone; over monsters also 4010140
+    if (skillcfg && skillcfg->id == 40207) countUp(damage);    // this one alone; over monsters also 4010140
     else if (canShowHP() && GameObjectPool::instance->haveUsable("FightNum") && isDue(lastShowHpTick, 0.2))
         popNumber(*this, damage, isDoubleDamage);
     if (canShowHP() && isDue(lastShowHitTick, 0.3)) spark(*this);
@@ -72,7 +72,7 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
     if (skillcfg) {                    // the row and the hero's strength make the damage
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
-        if (!isEnemy()) return;        // a HELPER would only show its bar, as agreed
+        if (!isEnemy()) return;        // a HELPER would only show its bar
         const std::optional<double> worth = damageOfSkill(*this, skillcfg, damage, isDoubleDamage, skAtton);
         if (!worth) return;
         damage = *worth;
@@ -111,7 +111,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenb
 // Damage of buffs, which passes cover and shield.
 void NpcStatus::OnDamageBuff(int buffId, int overLayer) {
     if (isPet() || HP <= 0) return;
-    if (isBoss()) freshBar(true);      // others get their bar by a hit alone, as agreed
+    if (isBoss()) freshBar(true);      // others get their bar by a hit alone
     const double damage = damageOfBuff(*this, buffId, overLayer);
     ZhuangBeiBuffInfo::addBuffHateRecode(buffId, damage);
     showBuffDamage(buffId, damage);

@@ -35,7 +35,7 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
     isDead = true;
     if (isBoss() && !game.isInfiModel && !fight().isZLDG()) {
         fight().isWon = true;
-        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // as agreed; after a hit isWon alone protects the winner
+        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();       // after a hit isWon alone protects the winner
     }
     stopTasks();
     cancelAll();
@@ -51,8 +51,8 @@ void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
 }
 
 // Throws the fallen NPC back; at double speed the victim of a buff goes at once. After a hit dieEnd has already taken all but
-// bosses off the field, and this task with them: only a boss lands. Its kill counts once more, and in the endless tower it is gone
-// then, before it has dissolved. As agreed.
+// bosses off the field, and this task with them: only a boss lands. On purpose its kill counts once more, and in the endless
+// tower it is gone then, before it has dissolved.
 Task NpcStatus::fallBack(Blow blow) {
     if (blow == Blow::Hit || !isSpeedMode()) {
         const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
@@ -71,7 +71,7 @@ void NpcStatus::OnDie(const skillConfig* skillcfg) {
     if (!isPet()) Foe(*this).spoilsOfBlow(skillcfg);
 }
 
-// As agreed curKillNumber stays as it is: what happens at every so many kills may happen again, or before the first.
+// curKillNumber stays as it is: what happens at every so many kills may happen again, or before the first.
 void NpcStatus::dieEnd() {
     buffManager->clearAll();
     fight().addKill();
@@ -98,7 +98,7 @@ void NpcStatus::dissolve() {
     characteAnimation->startXiaoRong2();
 }
 
-// So far only stages of type BossMap end with the death of an NPC; what is said here of others is agreed.
+// So far only stages of type BossMap end with the death of an NPC.
 void NpcStatus::showWinEnd() {
     const int type = fight().curStage().type;
     const bool road = type == StageType::Road || type == StageType::Guided;

@@ -22,7 +22,7 @@ public:
     Ref<Object> getRuningSkill(int skillid) const;             // the object of its cast; none when it is idle
     bool isKillRuning(int skillid) const;      // a cast of that skill is under way
     bool isEnterCD(int skillid) const;         // idle, and its cooldown by the row alone is over
-    void killRuningSkill(int) {}               // does nothing, as agreed: a cast ends when its time is up
+    void killRuningSkill(int) {}               // does nothing: a cast ends when its time is up
     MonsterFuHuoSkill* getFuHuoSkill() const;  // the revive skill that runs; null when none does
 
     float duration(const npcSkill& row) const; // of a cast, s, with traits and the hero's attributes

@@ -96,7 +96,7 @@ class SkillBaGua_NPC : public INpcSkill {
         follow({0, 1});
         object().setAngle(object().angle() + kTurn * Time::kStep);
     }
-    void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }  // as agreed, the hero's next ring begins there
+    void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }  // the hero's next ring begins there
 };
 
 // The same ring without a disciple's traits. No skill casts it yet; a spare template names it.

@@ -16,5 +16,5 @@ public:
 
 private:
     void shake(float fades, float strength);  // fades: s until it has died away
-    Task stopShake();              // after shakeTimes; as agreed, it also ends shaking that began later
+    Task stopShake();              // after shakeTimes; it also ends shaking that began later
 };

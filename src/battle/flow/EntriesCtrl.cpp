@@ -112,7 +112,7 @@ enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {
     constexpr int kSkillPlaces = 6, kAttributePlaces = 6;
-    constexpr int kNotInRooms = 36, kOnlyFromChests = 3801;  // the cards 化风诀 and 归藏香炉·六重; as agreed
+    constexpr int kNotInRooms = 36, kOnlyFromChests = 3801;  // the cards 化风诀 and 归藏香炉·六重
     const FightCtrl& fight = *game.fightCtrl;
     const charStatus& hero = *fight.chinfo;
     const int taken = hero.GetEntrieGetCount(perk.id);

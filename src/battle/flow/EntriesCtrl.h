@@ -11,7 +11,7 @@ class EntriesCtrl {
 public:
     // `without`: ids that are left out, but for cards that fill up a small offer.
     static Offer getEntries(const List<int>& without = {});         // three
-    static Offer getEntries5Number(const List<int>& without = {});  // five; as agreed the last two may be some of `without`
+    static Offer getEntries5Number(const List<int>& without = {});  // five; the last two may be some of `without`
     static Offer getEntries2(const List<int>& without = {});        // up to five, at the training dummy
     static Offer getEntriesFromBaoXiang();                          // three out of a chest
     static bool hasOthers(const List<int>& than);                   // a redraw of these can bring another card

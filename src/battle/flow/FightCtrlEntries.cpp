@@ -55,7 +55,7 @@ void FightCtrl::showBaoXiang() {
     baoXiangUI->show();
 }
 
-// With the perks of a chest comes a battle level that costs no experience. As agreed it doesn't heal hero 3.
+// With the perks of a chest comes a battle level that costs no experience. It doesn't heal hero 3.
 void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second, const entries* third) {
     offered = {};
     for (const entries* perk : {first, second, third}) {
@@ -68,7 +68,7 @@ void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second
     saveRecoveing();
 }
 
-// The hero can't be touched for `seconds`. What hurts without a touch does nothing for 2.5 s, as agreed (charStatus::onDamage).
+// The hero can't be touched for `seconds`. What hurts without a touch does nothing for 2.5 s (charStatus::onDamage).
 void FightCtrl::setWuDi(float seconds) {
     lastSelectEntriesTick = gameClock.flyTimes;
     chinfo->closeDamgeBox();

@@ -44,7 +44,7 @@ int shownHero() {
     return isHuanJingBuff(game.copymapAttonHeroBuff) ? kOfIllusions : heroId();
 }
 
-// As agreed one template serves all heroes in the herb valley. What is seen is the hero's own figure there, too: dressHero puts it on.
+// One template serves all heroes in the herb valley. What is seen is the hero's own figure there, too: dressHero puts it on.
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero()); }
 
 const std::string& petLook() {
@@ -141,7 +141,7 @@ void FightCtrl::learnDivineAbilities() {
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
         const bool comes = drawn >= 0 || Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605)));
         learnOne(comes ? worn : List<int>());
-        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;    // it strikes harder; as agreed, for one with a perk
+        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;    // it strikes harder, if it has a perk
     }
 }
 

@@ -95,7 +95,7 @@ Task FightCtrl::loadAB() {
             const Bundle bundle = Bundle::open(part.path);
             if (!co_await bundle.loading()) co_return giveUp("战斗资源加载失败");
             game.*part.kept = bundle;
-            if (part.kept == &GameRuning::skillAB) addLog("skillAB AB ok");    // as agreed only of these two
+            if (part.kept == &GameRuning::skillAB) addLog("skillAB AB ok");
             if (part.kept == &GameRuning::bulletAB) addLog("bulletAB AB ok");
         }
         if (part.kept == &GameRuning::fightUIAB) topUI->loadUIAssert();
@@ -135,7 +135,7 @@ static void addMonster(List<fightResource>& list, const std::string& waveid, int
     else Log::error("****waveid:" + waveid + "怪物id:" + std::to_string(monster) + "不存在");
 }
 
-// About as many as the first minutes need at once. Which ones is agreed.
+// About as many as the first minutes need at once.
 static List<fightResource> mustHave(const FightCtrl& fight) {
     using enum PoolTargetType;
     List<fightResource> list = {
@@ -157,7 +157,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
 
 Task FightCtrl::loadFightMustResource() {
     const Ref<Object> speed = &topUI->btnSpeed->object();
-    speed->activate(false);                            // as agreed until the pools are full
+    speed->activate(false);                            // until the pools are full
     const List<fightResource> list = mustHave(*this);
     for (const fightResource& one : list) {
         FactroyManager::InitPrefabsPoollNumber(one.pooltype, one.strPreName, one.num);

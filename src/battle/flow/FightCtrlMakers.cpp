@@ -53,7 +53,7 @@ double MonsterMaking::hitPoints(const monsterInfo& row) {
     return double(toLong(row.HP)) * std::max(row.HPadd, 1) * std::max(row.HPadd2, 1);
 }
 
-// As agreed raisedHP and raisedDamage work out percents in single precision.
+// raisedHP and raisedDamage work out percents in single precision, on purpose.
 double MonsterMaking::raisedHP(double hitPoints, double percent) {
     return percent > 0 ? double(toLong(float(hitPoints) * (1 + float(percent) / 100))) : hitPoints;
 }
@@ -140,7 +140,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     unit->MAXHP = saved.MAXHP;
     unit->HP = saved.HP;
     unit->hate = saved.hate;
-    giveSkills(*unit, false);          // as agreed a monster that is back has no timeline
+    giveSkills(*unit, false);          // a monster that is back has no timeline
     if (unit->skillSystem) unit->skillSystem->leaveJieDuanHpBehind();
     wholeAgain(*unit);
     enliven(*unit, false);
@@ -149,7 +149,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     return &unit->object();
 }
 
-// The game itself never calls this one; what it leaves out is agreed. At double speed its factors are those above.
+// For skills of NPCs. At double speed its factors are those above.
 Object* FightCtrl::freshMonsterOnPostion(int monsterId, Vec2 pos, Object* targetUnit) {
     const monsterInfo& row = SD::monster_Dic.at(monsterId);
     monsterStatus* unit = take(*this, row, row.curMonsterPre, pos, targetUnit);
@@ -208,7 +208,7 @@ Ref<NpcStatus> FightCtrl::freshFightNpc(const Shared<npcInfo>& npc, Vec2 pos) {
 // ---- Boss stages -------------------------------------------------------------------------------------------------
 
 Vec2 FightCtrl::getMapBianYuanRandPos(Vec2 topleft, Vec2 downright) {
-    constexpr float kBeyond = 5, kMargin = 2, kMarginRight = 3;  // units; as agreed the right edge has a margin of its own
+    constexpr float kBeyond = 5, kMargin = 2, kMarginRight = 3;  // units; the right edge has a margin of its own
     const auto across = [&] { return Global::RDFloat(topleft.x + kMargin, downright.x - kMargin); };
     switch (Global::RDInt(1, 4)) {
         case 1: return {topleft.x - kBeyond, Global::RDFloat(downright.y + kMargin, topleft.y - kMargin)};
@@ -252,7 +252,7 @@ void FightCtrl::freshBossAndShowBossHP() {
     wholeAgain(*boss);
     enliven(*boss, true);
 
-    if (here.id == 981 || here.id == 982) {            // agreed, but there are no such stages
+    if (here.id == 981 || here.id == 982) {            // there are no such stages so far
         boss->buffManager->addBuff(BUFF::MONSTER_REDUCEHATE, 0, 0, {}, {});
     } else if (here.id == kDummies) {
         for (const float radius : {7.0f, 11.0f, 15.0f}) freshSmallMuZhuang(*bossGO, radius);

@@ -25,7 +25,7 @@ void FightCtrl::initFightMap() {
     const stage& row = curStage();
     Log::debug("开始加载地图 selectStageID" + std::to_string(row.id));
     lstMapName = game.isInfiModel ? "map6" : row.mapPre;   // the endless tower is fought on stage 1, but has a map of its own
-    constexpr int kCopies = 5;         // maps without end lay one beside the other; as agreed most others have them ready, too
+    constexpr int kCopies = 5;         // maps without end lay one beside the other; most others have them ready, too
     FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : kCopies);
     Object* map = FactroyManager::CreactBattleRoomPrefab(lstMapName);
     if (!map) throw Failure("there is no map " + lstMapName);
@@ -34,7 +34,7 @@ void FightCtrl::initFightMap() {
     curtilescent->Init();
     tilemap = curtilescent->tilemap;
 
-    // As agreed the treasure's defence is not among the maps with an end: nothing holds its camera, or its drops, within the map.
+    // The treasure's defence is not among the maps with an end: nothing holds its camera, or its drops, within the map.
     if (isAny(row.type, {BossMap, Rooms, Tower, Herbs, Trial, GuildBoss})) isNoRangeMap = false;
     if (row.type == BossMap)           // a part that only boss fights show, if the map has one
         if (Object* box = map->find("box")) box->activate(true);

@@ -76,7 +76,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     }
     now.isInfiModel = game.isInfiModel;
     now.curcopymapid = game.curcopymapid;
-    // Agreed, though no drop comes back.
+    // Saves hold this number, though no drop comes back.
     now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
     fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
         const bool passes = !monster.getCanBack();     // one of a ring or group, which is moved and taken away as a whole
@@ -85,7 +85,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
     }, false);                                         // none that is hidden
-    // As agreed all sword qi that was ever gained comes back, also what was spent.
+    // All sword qi that was ever gained comes back, on purpose also what was spent.
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.freeRedraws = fight.freeResetSelectEntriesTimes;
@@ -180,7 +180,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     eachEffect(saved, fightState, bringBack);
     hero.allGotDamageHP = saved.allGotDamageHP;
     showScripture(hero);
-    // As agreed each stack brings back 2 of cooldown or 3 of attack, whatever the two effects of equipment gave while they gathered
+    // Each stack brings back 2 of cooldown or 3 of attack, whatever the two effects of equipment gave while they gathered
     // (charStatus::onKill200Monter).
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
@@ -244,7 +244,7 @@ bool FightCtrl::restoreFight() {
     const Vec2 start = heroStart(curStage());
     player->setPosition(start);
     for (const Ref<Object>& companion : listAllFollowNpc)
-        if (companion) companion->setPosition(start + Vec2{1.5f, 0});  // as agreed all on one side
+        if (companion) companion->setPosition(start + Vec2{1.5f, 0});  // all on one side
     takePerksAgain(hero, saved);
     bringBackWaves(*this, saved);
     bringBackMonsters(*this, saved, start - Vec2{saved.posX, saved.posY});

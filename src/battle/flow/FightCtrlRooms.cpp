@@ -108,7 +108,7 @@ Ref<NpcStatus> FightCtrl::freshNpc(const Shared<npcInfo>& npc, float x, float y,
     unit.playerUnit = player;
     unit.monsterConfig = nullptr;
     if (NpcSkillSystem* skills = made->get<NpcSkillSystem>()) skills->addSkills(skillsOf(*npc, isFightNPC));
-    ++game.curBronMonsterNumber;       // as agreed also for one at the hero's side
+    ++game.curBronMonsterNumber;       // also for one at the hero's side
     unit.InitializationComplete();
     return unit;
 }

@@ -21,7 +21,7 @@ namespace {
 enum class Turn {
     Next,                              // the wave goes on
     Over,                              // it is done and leaves the list; the waves after it wait for the next pass
-    Stop                               // the same, and as agreed the monsters that this pass has queued wait, too
+    Stop                               // the same, and the monsters that this pass has queued wait, too
 };
 
 using MonsterMaking::raisedDamage;
@@ -101,7 +101,7 @@ Turn oneByOne(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& w
 
 // ---- Rings and groups: they stay together and move only as a whole -----------------------------------------------
 
-// A group's members come with its template, not by `take`. As agreed the row's multipliers don't count.
+// A group's members come with its template, not by `take`. The row's multipliers don't count.
 void fitIn(monsterStatus& unit, const FightCtrl& fight, const Waveing& wave, const monsterInfo& row) {
     unit.strMonsterPreName = row.curMonsterPre;
     MonsterMaking::setHP(unit, raisedHP(double(toLong(row.HP)), wave.HPAtton));
@@ -252,7 +252,7 @@ void startBossWave(FightCtrl& fight) {
 
 }  // namespace
 
-// As agreed the first stages have fewer monsters at once than others, and double speed lowers the number on all but three.
+// The first stages have fewer monsters at once than others, and double speed lowers the number on all but three.
 int FightCtrl::getMaxMonsterNumOn() const {
     const int id = curStage().id;
     if (id == 2 || id == 3 || id == kFirstBattle) return 250;

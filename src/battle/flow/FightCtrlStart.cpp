@@ -55,7 +55,7 @@ void FightCtrl::startFight() {
 }
 
 void FightCtrl::callCompanions() {
-    constexpr int kTalismanEnergy = 10;      // as agreed, though nothing goes by it
+    constexpr int kTalismanEnergy = 10;      // nothing goes by it so far
     charStatus& hero = *chinfo;
     constexpr int kMaidsMaster = 2, kTalismanMaster = 8;  // heroes
     const int id = game.curHero->id;
@@ -206,7 +206,7 @@ void FightCtrl::startBossStage() {
     const stage& row = curStage();
     const monsterInfo* boss = SD::monster_Dic.find(row.bossid);
     const bool hiddenBar = boss && boss->disableBossHP == 1;
-    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {  // the boss comes later; as agreed none that has no bar does
+    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {  // the boss comes later, unless it has no bar
         addDelayAction(float(row.bossTimeToFreshForType2Sec), [fight = Ref<FightCtrl>(this)] {
             fight->topUI->showBossSlider();
             fight->freshBossAndShowBossHP();
@@ -220,7 +220,7 @@ void FightCtrl::startBossStage() {
     }
     if (!hiddenBar) topUI->showBossSlider();
     switch (row.id) {
-        case 9: case 90001: case 90002:                    // agreed, but no boss stages have these numbers
+        case 9: case 90001: case 90002:                    // no boss stages have these numbers so far
             freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
             if (experienceGift() >= 1) dropSoon(experienceGift);
             return;
@@ -239,7 +239,7 @@ void FightCtrl::setUpMode() {
     if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
     if (gift(Gift::BladeSpirits)) dropSoon(experienceForBlades);
-    if (experienceGift() >= 1) dropSoon(experienceGift);      // as agreed, by what he has at the start
+    if (experienceGift() >= 1) dropSoon(experienceGift);      // by what he has at the start
     if (type == Tower || type == Defence) moveToStart(*this);
     if (type == Trial) {
         freshBossAndShowBossHP();

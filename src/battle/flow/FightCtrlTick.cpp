@@ -157,7 +157,7 @@ void FightCtrl::checkTimeLimits() {
     const stage& row = curStage();
     if (isWon) return;
     if (row.type == StageType::Trial && flyTimes >= kLongestTrial) return showShiJianWin(false, GetBossGoMaxHP());
-    // As agreed the boss's music begins also in the endless tower, which is fought on stage 1.
+    // The boss's music begins also in the endless tower, which is fought on stage 1.
     if (row.type == StageType::Road && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
     if (!game.fightData || !onGuildQuest()) return;
     const float left = float(game.fightData->fightTime) - flyTimes;

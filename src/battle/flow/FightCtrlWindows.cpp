@@ -129,7 +129,7 @@ Task FightCtrl::setCameraDistance(float distance, float step) {
     constexpr float kPause = 0.05f;        // s between two steps
     if (!cv) co_return;
     const bool away = distance > cv->size;
-    do {                                   // as agreed one step at least
+    do {
         co_await seconds(kPause);
         cv->size += away ? step : -step;
     } while (away ? cv->size < distance : cv->size > distance);

@@ -135,7 +135,7 @@ void ItemDrop::touched(const Touch& touch) {
             break;
         case dropType::baoxiang:
             game.fightCtrl->showBaoXiang();
-            loseLights();              // as agreed at once: the other kinds keep theirs until their next use
+            loseLights();              // at once: the other kinds keep theirs until their next use
             break;
         case dropType::get1exp:
             taken = hero;

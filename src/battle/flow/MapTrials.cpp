@@ -156,7 +156,7 @@ private:
     }
 };
 
-// Five guards stand about a circle for three minutes; holding it raises its level twice. Then its gauge stays empty, as agreed.
+// Five guards stand about a circle for three minutes; holding it raises its level twice. Then its gauge stays empty.
 class qingzongTask2 : public CircleGauge {
 public:
     int lv = 1;                        // of the circle, at last 3; nothing else reads it

@@ -63,7 +63,7 @@ Task FightCtrl::playPrologue() {
     InitStartMonster("monster_dizi", {17.6f, 2.6f}, true);
     InitStartMonster("monster_dizi", {18.3f, 4}, true);
     InitStartMonster("monster_dizi", {19.08f, 3.4f}, true);
-    show(cast[kDisciple1], false);     // as agreed, these two are never seen
+    show(cast[kDisciple1], false);     // these two are never seen
     show(cast[kDisciple2], false);
     moveYTo(*player, 5, 1);
     co_await seconds(1.5f);
@@ -120,7 +120,7 @@ Task FightCtrl::playPrologue() {
     show(cast[kTentacles], false);
     co_await play(cast[kMaiden], "start_story_escape");
     show(cast[kMaiden], false);
-    const Pending back = Pending::open();              // the view begins at the hero, as agreed, not where she was
+    const Pending back = Pending::open();              // the view begins at the hero, not where she was
     setCVFollow(player, cast[kElder], 0.5f, [back] { back.finish(); });
     co_await back;
     co_await talk(kMaidenGone);

@@ -91,7 +91,7 @@ Vec2 TileScene::GetMoveDirSpawnPos(Vec2 moveDir) const {
     if (!camera) return {};
     const Vec2 centre = camera->view().centre();
     const auto ahead = [](float side, float way) { return (side > 0 && way >= 0) || (side < 0 && way <= 0); };
-    const bool upright = !listSpawn_Y.empty();         // then only those count, as agreed
+    const bool upright = !listSpawn_Y.empty();         // then only those count
     const List<Ref<Object>>& areas = upright ? listSpawn_Y : listSpawn_X;
     const List<Rect>& boxes = upright ? spawn_y : spawn_x;
     for (int i = 0; i < boxes.count(); ++i) {

@@ -31,7 +31,7 @@ public:
         if (arrow) partOf<Text>(*arrow, "left").set("距天门 " + std::to_string(toInt(std::ceil(left))) + "丈");
         if (left > 0) return;
         isWin = true;
-        game.fightCtrl->showCopyMapWin(true, 1);       // no boss, yet 1 hit point, as agreed; the result of an ascension tells of no damage
+        game.fightCtrl->showCopyMapWin(true, 1);       // no boss, yet 1 hit point; the result of an ascension tells of no damage
     }
 };
 static const Registered<feishengMap2> entry("feishengMap2");

@@ -136,7 +136,7 @@ AttrGraph initGraph(HeroAttributes& hero) {
     g.PickRang = all(AttrType::getrange);
 
     addSpecials(g);
-    for (const ByAttribute& row : kElements) {  // the equipment's qi doesn't count, as agreed
+    for (const ByAttribute& row : kElements) {  // the equipment's qi doesn't count
         row.damageOf(g) += float(row.damage == AttrType::ATTR_2020 ? hero.getAddAttr(row.damage) : flat(row.damage));
         row.chanceOf(g) += float(hero.getAddAttr(row.chance));
     }

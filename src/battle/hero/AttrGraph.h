@@ -38,7 +38,7 @@ struct AttrGraph {
     void clear();                            // all but the last three; unused
     float exactPlayerAttack() const;
     int getPlayerAttack() const;             // the same without its fraction
-    int getMaxHP() const;                    // as agreed, without Gift::HitPoints and addMaxHP, which getMaxHp of the hero adds
+    int getMaxHP() const;                    // without Gift::HitPoints and addMaxHP, which getMaxHp of the hero adds
 };
 
 // Builds the hero's base values and attribute tables anew from the player's growth and sums them up. It works without a

@@ -7,8 +7,7 @@
 #include "core/FactroyManager.h"
 #include "state/GameClock.h"
 
-// Which buffs are seen on whom; the effect is the template that `pre` names in the buff's row. Those that begin together are made in
-// this order, as agreed.
+// Which buffs are seen on whom, in the order in which they are made; the effect is the template that `pre` names in the buff's row.
 constexpr int kOnMonster[] = {BUFF::MONSTER_LAOYING, BUFF::NPC_BINGWU, BUFF::NPC_ZHUOHUN, BUFF::BINGSHUANG, BUFF::XUANYUN2,
                               BUFF::JIYUN, BUFF::BINGDONG, BUFF::HUODU, BUFF::ZHUOSHAO, BUFF::XIE};
 constexpr int kOnHero[] = {BUFF::YEHUOYINJI, BUFF::NPC_LEIGUANG, BUFF::NPC_JIANZHENG, BUFF::PILIZHINU, BUFF::BIAOJI,
@@ -19,7 +18,7 @@ constexpr int kOnNpc[] = {BUFF::BIAOJI, BUFF::MONSTER_LAOYING, BUFF::NPC_BINGWU,
 void BuffManager::onChangeBuff(bool bmust) {
     if (!game.fightCtrl || !game.fightCtrl->topUI) return;
     const double now = gameClock.serverTime;
-    // In s of the game; at double speed it looks less often, as agreed.
+    // In s of the game; at double speed it looks less often.
     if (!bmust && (now - lastChangeBuffTick) / 1000 < (game.fightCtrl->isSpeedMode() ? 1.5 : 0.5)) return;
     lastChangeBuffTick = now;
 

@@ -28,8 +28,8 @@ void BuffManager::counted(const Stacks& stacks) {
 
 // ---- Caps ----------------------------------------------------------------------------------------------------------
 
-// Constellations (gift) and the pet at the hero's side (isBaiJi and the like) raise them. The first that holds counts, as agreed, even
-// where a later one would allow more.
+// Constellations (gift) and the pet at the hero's side (isBaiJi and the like) raise them. The first that holds counts, even where a
+// later one would allow more.
 int BuffManager::getMaxCanLayCountBuffForBOSS(int id) {
     if (const int most = gift(Gift::BossStacks)) return most;
     const bool many = id == BUFF::BINGSHUANG || id == BUFF::ZHUOSHAO || id == BUFF::HUODU || id == BUFF::LIUXUE || id == BUFF::ZHONGDU;
@@ -138,8 +138,8 @@ float BuffManager::extraSeconds(int id, float given) const {
     return given;
 }
 
-// One stack by all rules; false when it is refused. As agreed, a roll from 1 to 100 must be below the percent of the spirit and of
-// YIRAN: that is one percent less.
+// One stack by all rules; false when it is refused. A roll from 1 to 100 must be below the percent of the spirit and of YIRAN: that
+// is one percent less.
 bool BuffManager::addOne(buff bf) {
     const int id = bf.id;
     bf.attonContinueSeconds = extraSeconds(id, bf.attonContinueSeconds);
@@ -170,7 +170,7 @@ void BuffManager::place(buff bf) {
     if (id == BUFF::CHENGMO && monsterSta && monsterSta->skillSystem) monsterSta->skillSystem->silence();
     if (has >= unitCap(id)) return refresh();
     if (id == BUFF::MABI && has > 0 && monsterKind() == kOrdinary)
-        return stacks.renewAll(bf.addTick);                // only longer; as agreed, all others gather stacks of it
+        return stacks.renewAll(bf.addTick);                // only longer; all others gather stacks of it
 
     if (id == BUFF::ZHUOSHAO) countBurn();
     if (id == BUFF::JIANQI) ++fightState.JIANQI_BUFF_GOT_TOTALNUM;
@@ -264,7 +264,7 @@ bool BuffManager::removeBuffFromMonster(int id, const Ref<monsterStatus>& monste
 
 void BuffManager::clearAll() {
     if (!dicAllBuff.count()) return;
-    fightState.LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);  // removeBuff and clearBuff don't lower it, as agreed
+    fightState.LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);  // removeBuff and clearBuff don't lower it
     dicAllBuff.clear();
     numbers.clear();
     dicBuffAddCooldown.clear();

@@ -95,7 +95,7 @@ private:
     BuffStacks dicAllBuff;
     AttrTable numbers;                 // by buff: stacks; what every hit asks for
     AttrTable dicBuffAddCooldown;      // by buff: ms of the battle clock at which damage gave it last
-    int addBuffNum = 0, addXunLeiNum = 0;  // stacks that mind arts count towards KUXIU and BENTING; as agreed kept for its next use
+    int addBuffNum = 0, addXunLeiNum = 0;  // stacks that mind arts count towards KUXIU and BENTING; kept for the unit's next use
     double lastFixedUpdate = 0;        // serverTime (ms) of the last pass
     float unspent = 0;                 // s of frames that no stack has felt yet
     float nextTick = 0;                // of damage, in those seconds

@@ -98,13 +98,12 @@ int ticksByGuild(int count) {
 
 }  // namespace
 
-// So many stacks hurt once; on the hero they do nothing. Formation and guild add ticks on monsters only, as agreed. False when the unit
-// is dead.
+// So many stacks hurt once; on the hero they do nothing. Formation and guild add ticks on monsters only. False when the unit is dead.
 bool BuffManager::tick(int id, int count) {
     const bool petTriples = isRanZhiPet(game);
     const int each = petTriples ? 3 : petDoubles() ? 2 : 1;
     if (monsterSta) {
-        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice, as agreed
+        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice, on purpose
         monsterSta->addBuffHate(id, count * each + ticksByFormation(count) + ticksByGuild(count));
         if (monsterSta->HP <= 0) return false;
     } else if (npcStatus) {

@@ -7,7 +7,7 @@ using Motion = FloatNumHud::TextAnimationType;
 void CharacteHUDText::made() {
     HUDRoot = FloatNumHud::instance;
     if (!HUDRoot) return;
-    // The hud's own defaults. As agreed they hold wherever a unit has this, whatever the hud's template says.
+    // The hud's own defaults. They hold wherever a unit has this, whatever the hud's template says.
     HUDRoot->FadeSpeed = 89;
     HUDRoot->FloatingSpeed = 21;
     HUDRoot->FactorMultiplier = 0.11f;

@@ -82,7 +82,7 @@ public:
     void Flash();                          // it was hit
     void setBinDoing();                    // the tint of ice
     void justResetColor();
-    void setAlpha(float a);                // as agreed it draws a grey outline, whatever the value
+    void setAlpha(float a);                // draws a grey outline, whatever the value
     float getAlpha() const { return currentAlpha; }
     void hideAnimtion(bool bshow);         // false hides it, true shows it again
     void changeSlot(std::string_view skin);  // "slot:drawing,slot:drawing"

@@ -65,7 +65,7 @@ struct FightState : OncePerFight {
     // ---- Mind arts and buffs
     AttrTable dicBuffContiueTime;         // by buff: ms, fixed by the first that asks
     double lastXinFa41101Tick = 0, lastXinFa41104Tick = 0;  // server: their last sword qi
-    int LIUXUE_BUFF_TOTALNUM = 0;         // bleeding stacks on all units, and, as agreed, those removed before their time was up
+    int LIUXUE_BUFF_TOTALNUM = 0;         // bleeding stacks on all units, and those removed before their time was up
     int JIANQI_BUFF_GOT_TOTALNUM = 0;     // sword qi gained
     int ZHUOSHAO_BUFF_TOTALNUM_ADD = 0;   // burns counted towards the next explosion
     // ---- Divine weapons

@@ -22,7 +22,7 @@ struct HeroAttributes {
     // ---- Base values. The fight's start stores its own.
     float PickRange = 2;      // units
     float hate = 5;           // the hero's own attack, by which his maids strike; his hits go by getAttackAttonNew
-    float MaxHP = 100, HP = 100;  // MaxHP is as the fight began, and as agreed some rules go by it; getMaxHp() tells what it is now
+    float MaxHP = 100, HP = 100;  // MaxHP is as the fight began, and some rules go by it; getMaxHp() tells what it is now
     float HPRecove = 1;       // hit points regained a second
     float Defense = 1;        // percent
     float Critical = 10;      // percent

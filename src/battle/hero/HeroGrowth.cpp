@@ -54,7 +54,7 @@ void addSpirit(const QILingData& spirit, MainValues& sums, std::optional<qiLingF
     power = {spirit.selectSpecAttrId, value(0), value(1), value(2)};
 }
 
-// Quality 3 opens the first effect, each one more the next; as agreed the fifth never counts, so quality 8 opens the sixth.
+// Quality 3 opens the first effect, each one more the next; the fifth never counts, so quality 8 opens the sixth.
 void addEffects(AttrTable& table, const zhuangbei& row, int quality) {
     const List<std::string> effects = effectsOf(row.entries);
     for (int i = 0; i < effects.count() && i + 3 <= quality; ++i)
@@ -65,7 +65,7 @@ void addSets(AttrTable& table, const Dict<int, int>& pieces) {
     for (const auto& [id, count] : pieces) {
         const taozhuangConfig& set = SD::taozhuang_dic.at(id);
         const List<std::string> effects = effectsOf(set.entries);
-        if (effects.count() != 2 && effects.count() != 3) continue;  // as agreed, a set with more or fewer steps does nothing
+        if (effects.count() != 2 && effects.count() != 3) continue;  // a set with more or fewer steps does nothing
         for (int i = 0; i < set.steps(count); ++i) addEffect(table, effects[i]);
     }
 }

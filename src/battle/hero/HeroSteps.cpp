@@ -61,7 +61,7 @@ void gainForGood(charStatus& hero, AttrType attribute, int value) {
     fightState.gainsOfRevivals[attribute] += value;
 }
 
-// Such a room switches his skills off. As agreed the player's own switch, beside the list of damage, counts as much.
+// Such a room switches his skills off. The player's own switch, beside the list of damage, counts as much.
 bool isAtRest(const charStatus& hero) { return game.fightCtrl->isZLDG() && hero.sksys && hero.sksys->bBeenSkill; }
 
 // ---- Buffs -------------------------------------------------------------------------------------------------------

@@ -234,7 +234,7 @@ Step actByConstellation(charStatus& hero) {
     if (gift(Gift::BloodPrice)) return payInBlood(hero);
     if (const int stacks = gift(Gift::SwordQiEachHalfMinute); stacks && passes(hero.last8630_5Tick, 30))
         addStacks(*hero.buffManager, BUFF::JIANQI, gainsDoubleSwordQi() ? 2 * stacks : stacks);
-    // As agreed, isPast() goes by the time since the game was started, and passes() by that of the battle: so these first come at once.
+    // isPast() goes by the time since the game was started, and passes() by that of the battle: so these first come at once.
     const int stacks = gift(Gift::MuchSwordQiEachMinute);
     const bool minute = stacks && isPast(hero.last8630_5Tick, 60);
     if (minute) addStacks(*hero.buffManager, BUFF::JIANQI, stacks);

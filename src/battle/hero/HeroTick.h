@@ -6,7 +6,7 @@ class charStatus;
 // What the constellation of the hero played does by itself in a battle: each line asks for a gift that only some heroes
 // have. These are jobs of charStatus::step, in its order.
 
-enum class Step { GoOn, End };  // End: the rest of this step is left out, as agreed for each case
+enum class Step { GoOn, End };  // End: the rest of this step is left out
 
 Step actInOtherForm(charStatus& hero);                 // and the marks that hero 3 gains
 Step watchHitPoints(charStatus& hero);                 // the last stand of hero 3

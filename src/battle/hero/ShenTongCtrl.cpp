@@ -95,7 +95,7 @@ int getShenTongCritical(const skillConfig* skcfg, Chance which) {
     if (xi == XI::JIAN && gift(Gift::SwordCriticalChance)) chance += 15;
     if (has && which == Chance::Now) chance += jue(kMore[xi]);
     if (xi != XI::NONE) chance += toInt(hero().coreAttGraph.PlayerCriticalChanceXI.at(size_t(xi)));
-    if (has && added(kTrades[xi]) >= 1) chance -= 50;  // the graph has taken 50 as well: as agreed, both count
+    if (has && added(kTrades[xi]) >= 1) chance -= 50;  // the graph has taken 50 as well: both count
     chance = std::max(chance, 0);
     if (xi == XI::JIAN && which == Chance::Now) chance += std::max(added(AttrType::ATTR_752101), 0) * hero().buffs(BUFF::JIANQI);
     return chance + gift(Gift::AlwaysCritical) + gift(Gift::ArtCriticals);
@@ -200,7 +200,7 @@ float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) 
     if (id == BUFF::NPC_SHUCONGRUNING) return 50;
     if (id == BUFF::NPC_BINGWU && bf.npc)
         return float(toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1)));
-    if (id == BUFF::YISHANG && gift(Gift::KarmicFire))  // a second longer from the tenth minute on; as agreed, no pet adds to it
+    if (id == BUFF::YISHANG && gift(Gift::KarmicFire))  // a second longer from the tenth minute on; no pet adds to it
         return (game.fightCtrl->flyTimes >= 600 ? 1.f : 0.f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
     // The first answer holds for the whole fight, whoever carries the buff later.
     if (fightState.dicBuffContiueTime.has(id)) return float(fightState.dicBuffContiueTime.get(id)) / 1000;

@@ -21,7 +21,7 @@ bool casts(int element);                       // he wears a divine ability of i
 // ---- Mind arts worn; on the board of natal treasures, those standing there
 bool hasEquipXinfa(int id);
 float getEquipXinFaAtton(int id);             // its value; 0 when it is not worn
-int getEquipXinfaLv(int id);                  // as agreed 1 when the player wears it, whatever its level; else 0
+int getEquipXinfaLv(int id);                  // 1 when the player wears it, whatever its level; else 0
 int getEquipXinFaNumber(XI xi);               // how many of that element
 int getEquipShenTongLv(int id);               // of a divine ability learnt
 

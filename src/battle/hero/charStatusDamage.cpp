@@ -48,7 +48,7 @@ void lend(charStatus& hero, std::initializer_list<std::pair<AttrType, int>> valu
     });
 }
 
-// Chance of an effect of equipment, in percent. As agreed it is drawn from 0 to 100: 22 are 23 in 101.
+// Chance of an effect of equipment, in percent. It is drawn from 0 to 100: 22 are 23 in 101.
 bool succeeds(int percent) { return Global::RDInt(0, 100) <= percent; }
 
 // ---- Before a hit counts -----------------------------------------------------------------------------------------
@@ -130,7 +130,7 @@ int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
 
 void feelHit(charStatus& hero) {
     hero.isHero4HPRecove100ing = false;
-    hero.lastDamageTick = gameClock.serverTime;  // as agreed by lasting damage, too: no hit counts right after it (comesTooSoon)
+    hero.lastDamageTick = gameClock.serverTime;  // by lasting damage, too: no hit counts right after it (comesTooSoon)
 }
 
 void takeAway(charStatus& hero, int damage) {
@@ -163,7 +163,7 @@ void answerWithBurst(charStatus& hero) {
 }
 
 void becomeImmune(charStatus& hero) {  // once a minute
-    constexpr int kLongest = 581;  // equipment effect: much longer, and as agreed the attack of effect 58 once more
+    constexpr int kLongest = 581;  // equipment effect: much longer, and the attack of effect 58 once more
     if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || fightState.buff57Start) return;
     if (gameClock.serverTime - fightState.lastBuff57Tick < 60000) return;
     fightState.lastBuff57Tick = gameClock.serverTime;
@@ -219,7 +219,7 @@ int behindCover(charStatus& hero, int damage) {  // of hero 7
     return damage;
 }
 
-// As agreed, only the fighters of the divine ability 40401 take a share: no other summon has that `pre`.
+// Only the fighters of the divine ability 40401 take a share: no other summon has that `pre`.
 int sharedWithSummons(const charStatus& hero, int damage) {
     const int percent = hero.getAddAttr(AttrType::ATTR_722401);
     if (percent < 1) return damage;
@@ -281,7 +281,7 @@ void gatherForShock(const charStatus& hero, int damage) {  // the wave looks lik
 int whatGetsThrough(charStatus& hero, int damage, Fall by) {
     const bool immune = isImmune();
     if (isFreshlyRevived() || immune) damage = 0;
-    if (!immune && swordStops(hero, by)) damage = 0;  // as agreed, one freshly revived spends swords all the same
+    if (!immune && swordStops(hero, by)) damage = 0;  // one freshly revived spends swords all the same
     if (hero.shentong111 && useEvery("shentong111", 2)) hero.shentong111->doSkill();
     damage = sharedWithSummons(hero, behindCover(hero, damage));
     answerAround(hero);
@@ -343,7 +343,7 @@ void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object
     }
 }
 
-// As agreed only the first mind art that can act does: sword qi comes when neither of the others has healed.
+// Only the first mind art that can act does: sword qi comes when neither of the others has healed.
 void healByMindArts(charStatus& hero) {
     const auto cure = [&](int art, float share) {
         const float each = ShenTongCtrl::getEquipXinFaAtton(art) + float(SD::skillbuff_dic.at(BUFF::ZHILIAO).effectVal);
@@ -406,7 +406,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 
     const float before = HP;
     int damage = whatGetsThrough(*this, toInt((100 - std::min(getDefense(), kMostDefense)) * float(base) / 100), ByHit);
-    if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);  // as agreed, a hit of exactly all still fells him
+    if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);  // a hit of exactly all still fells him
     takeAway(*this, damage);
 
     ++fightState.playerBeenHateTimes;
@@ -427,8 +427,8 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 }
 
 // ---- Damage over time --------------------------------------------------------------------------------------------
-// As agreed damage over time meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after
-// it, and the cover of the stars always lasts 15 s.
+// It meets less than a hit does: no defence, dodging, charges or last stand, and no heals or answers after it, and the cover of the
+// stars always lasts 15 s.
 
 void charStatus::OnDamagePerSecond(float percent) {
     if (!game.fightCtrl || game.fightCtrl->isWon) return;

@@ -38,7 +38,7 @@ namespace {
 enum class Then { Nothing, Stand, Rise, Lost };
 
 struct LastChance {
-    int helps;  // the kinds of Fall that it saves from, added up: as agreed, some chances lack one
+    int helps;  // the kinds of Fall that it saves from, added up; some chances lack one
     bool (*ready)(const charStatus& hero);
     Then (*use)(charStatus& hero, Fall by, float hpBefore);
 };
@@ -68,7 +68,7 @@ Then rebirth(charStatus& hero, Fall, float) {  // hero 18
 }
 
 Then spendMarks(charStatus& hero, Fall, float) {  // of the blade spirits, with pet 10
-    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // takes 15 or none: with 11 to 14 the revival is free, as agreed
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // takes 15 or none: with 11 to 14 the revival is free, on purpose
     fill(hero);
     return Then::Stand;
 }
@@ -102,7 +102,7 @@ Then riseByEmbers(charStatus& hero, Fall, float) {  // hero 20
     return Then::Rise;
 }
 
-// ---- Divine weapons. As agreed, the first two fill up to MaxHP: what raised the maximum in this battle doesn't count.
+// ---- Divine weapons. The first two fill up to MaxHP: what raised the maximum in this battle doesn't count.
 
 Then weapon345(charStatus& hero, Fall, float) {
     fightState.lastShenBingFuHuo345Tick = float(gameClock.flyTimes);
@@ -231,7 +231,7 @@ void lose(charStatus& hero) {
 
     using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();  // as agreed; elsewhere hits still meet him, and do nothing
+    if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();  // elsewhere hits still meet him, and do nothing
     if (type == Road) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
     if (type == Tower) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
     if (type == Herbs && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
@@ -249,8 +249,8 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
     if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // a defence ends only with its chest
-    // Half of the wounds go that hero 18's other form brings. As agreed, lasting damage leaves them all; when that form burns him to
-    // death, HeroTick.cpp halves them.
+    // Half of the wounds go that hero 18's other form brings. Lasting damage leaves them all; when that form burns him to death,
+    // HeroTick.cpp halves them.
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();

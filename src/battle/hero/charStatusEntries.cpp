@@ -159,7 +159,7 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
     }
     switch (perk) {
         case 22064: hero.addSkillAttr(skill, AttrType::attack, 150); break;
-        case 22066:  // swords that circle the hero take the place of skill 301, which as agreed stays 5 s more
+        case 22066:  // swords that circle the hero take the place of skill 301, which stays 5 s more
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
             if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;

@@ -17,7 +17,7 @@ void charStatus::RestorePercentHp(float percent) {
 }
 void charStatus::onAddYaoJianMo() { RestorePercentHp(1); }
 void charStatus::onAddHPForHero3() { RestorePercentHp(2); }
-void charStatus::setHp(float) { freshHPSlider(); }     // as agreed, it sets nothing
+void charStatus::setHp(float) { freshHPSlider(); }     // sets nothing, on purpose
 
 // ---- Shields -----------------------------------------------------------------------------------------------------
 

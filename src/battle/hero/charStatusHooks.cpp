@@ -29,7 +29,7 @@ void charStatus::onKill200Monter() {
         ++fightState.buff65OverLay;
         addAttr(AttrType::cooldown, 4);
     }
-    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && fightState.buff53OverLay <= 165) {  // 166 times, as agreed
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && fightState.buff53OverLay <= 165) {  // 166 times
         ++fightState.buff53OverLay;
         addAttr(AttrType::attack, getZhuangBeiAttr(AttrType::E_kill200_AddHate));
     }

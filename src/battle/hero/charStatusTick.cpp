@@ -21,7 +21,7 @@ namespace {
 // drunk as many as the hero began the battle with.
 Step feedWeapon371(charStatus& hero) {
     if (!shenBinCtrl::hasEquipShenBin(371) || isAtRest(hero) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
-    if (hero.HP <= 0) return Step::End;    // as agreed, the upkeep of a fallen hero waits, but only with this weapon
+    if (hero.HP <= 0) return Step::End;    // the upkeep of a fallen hero waits, but only with this weapon
     const int drunk = hero.initHP / 100;
     hero.HP -= float(drunk);
     hero.freshHPSlider();
@@ -33,7 +33,7 @@ Step feedWeapon371(charStatus& hero) {
     if (fightState.shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
     fightState.shenBing371ReduceHP %= 100;
     gainForGood(hero, AttrType::MaxHP, hundreds * 10);
-    gainForGood(hero, AttrType::baseAttack, 5);  // as agreed, however many hundreds
+    gainForGood(hero, AttrType::baseAttack, 5);  // however many hundreds
     hero.coreAttGraph.baseAttack += 5;     // formulas read the graph, which was built as the fight began
     return Step::GoOn;
 }
@@ -54,7 +54,7 @@ Step eachSecond(charStatus& hero) {
     const auto now = float(Time::now());
     if (now - hero.lastPerSecondTick < 1) return Step::GoOn;
     hero.lastPerSecondTick = now;
-    if (hero.buffs(BUFF::HONGLIAN) >= 15) hero.buffManager->removeBuff(BUFF::HONGLIAN, 15);  // for nothing, as agreed
+    if (hero.buffs(BUFF::HONGLIAN) >= 15) hero.buffManager->removeBuff(BUFF::HONGLIAN, 15);  // on purpose for nothing
     actEachSecond(hero);
     return Step::GoOn;
 }
@@ -98,7 +98,7 @@ Step leaveTrails(charStatus& hero) {
         FactroyManager::Despawn(mark, 2);
         if (simpleAreButtleControll* area = mark->get<simpleAreButtleControll>()) {
             setTrail(hero, trail, *area);
-            area->radiusLen = area->baseRadiusLen * 1.005f;  // as agreed, a hair wider than the template says
+            area->radiusLen = area->baseRadiusLen * 1.005f;  // a hair wider than the template says
         }
     }
     return Step::GoOn;
@@ -114,7 +114,7 @@ Step gatherSwordMarks(charStatus& hero) {
 
 Step renewFireShield(charStatus& hero) {
     if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddShield) || !reaches(hero.lastFireShield, 5)) return Step::GoOn;
-    // As agreed the shield is a share of MaxHP: what raised the maximum in this battle doesn't count.
+    // The shield is a share of MaxHP: what raised the maximum in this battle doesn't count.
     hero.SetShield(ShieldData(std::trunc(hero.MaxHP * 0.3f), 5, AttrType::E_Tick_AddShield));
     return Step::GoOn;
 }

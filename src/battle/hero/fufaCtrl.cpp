@@ -48,7 +48,7 @@ static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, 
     if (hero.HP >= most) hits.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
 }
 
-// For bullets alone: zones don't freeze, as agreed.
+// For bullets alone: zones don't freeze.
 static void addFrost(simpleButtleControll& hits) {
     const auto freeze = [&](int art) {
         hits.buff = BUFF::BINGSHUANG;
@@ -61,7 +61,7 @@ static void addFrost(simpleButtleControll& hits) {
 void fufaCtrl::setBullet(Object& bullet, const skillConfig& row, const fufaSkill& talisman) {
     if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
     const charStatus& hero = *game.fightCtrl->chinfo;
-    // As agreed, the speed from the water's mind art (41210) counts only for scripts that ask getMoveSpeed.
+    // The speed from the water's mind art (41210) counts only for scripts that ask getMoveSpeed.
     if (BulletMove* mover = bullet.get<BulletMove>()) mover->speed = speedOf(row, talisman.getAttr(AttrType::ammospeed));
     const float scale = scaleOf(row, talisman);
     bullet.setLocalScale(scale);

@@ -21,7 +21,7 @@ void newFabaoSkill::castIf(fabaoExSkill::Trigger type, Ready&& ready) {
         if (lstFaBaSkill[i].type == type && ready(lstFaBaSkill[i])) doSkill(lstFaBaSkill[i].skillid);
 }
 
-void newFabaoSkill::frame() {                          // not in steps, as agreed: a cast may come a frame late
+void newFabaoSkill::frame() {                          // not in steps: a cast may come a frame late
     if (game.isFightStop) return;                      // after the battle nobody would end the cast
     castIf(fabaoExSkill::ByTime, [now = gameClock.flyTimes](fabaoExSkill& skill) {
         return now - skill.lastCd > double(skill.cd) && (skill.lastCd = now, true);

@@ -31,7 +31,7 @@ static int unitOf(const shenbing_skillInfo& row) { return row.ispoint == 2 ? 100
 
 shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
     const auto unit = float(unitOf(row));
-    const List<int> second = Helper::getSplitArray(row.effect2);  // a lone number means none, as agreed
+    const List<int> second = Helper::getSplitArray(row.effect2);  // a lone number means none
     return {float(Helper::getSplitArray(row.effect1)[lv - 1]) / unit, second.count() > 1 ? float(second[lv - 1]) / unit : 0};
 }
 
@@ -154,7 +154,7 @@ void fitSlots() {
     const auto widening = std::ranges::find_if(kWidenings, worn, &Widening::weapon);
     int count = all.count();
     if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
-    else if (count < kLeast + widening->slots) count += widening->slots;  // once, as agreed: 6 become 12, and 9 become 15
+    else if (count < kLeast + widening->slots) count += widening->slots;  // once: 6 become 12, and 9 become 15
     if (worn(kMythOfWealth)) count = std::max(count, 18);  // 6 and its own 12, also when another one counted
     if (count == all.count()) return;
     // What falls out of the list is taken off: it would go on costing divine sense.

@@ -100,7 +100,7 @@ float getMaxCD() {
 
 float getMaxPower() {
     if (isAlwaysReady() || hasEquipShenBin(341)) return 0;
-    if (hasEquipShenBin(122)) return 10;               // as agreed; next to POWERNEED that is nothing
+    if (hasEquipShenBin(122)) return 10;               // next to POWERNEED that is nothing
     const float less = float(gift(Gift::WeaponEnergy)) + effect1(312);
     return (100 - less) * POWERNEED / 100 * shareOfWait();
 }
@@ -269,7 +269,7 @@ void unDeploySkills(std::optional<Deployed>& deployed, bool byHand) {
 
 // ---- Special effects ---------------------------------------------------------------------------------------------
 
-static float moreSeconds(const shenbing_skillInfo& row) {  // as agreed, of the first three only one counts
+static float moreSeconds(const shenbing_skillInfo& row) {  // of the first three only one counts
     auto more = float(gift(Gift::WeaponSeconds));
     if (!more) more = hasEquipShenBin(211) ? 10 : float(gift(Gift::PlainWeaponSeconds));
     if (hasEquipShenBin(341)) more += 5;

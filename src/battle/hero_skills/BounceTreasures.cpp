@@ -11,7 +11,7 @@ class Skill120101 : public TreasureSkill {
     Task DeploySkill() override {
         follow({0, 0.9f});
         const Vec2 low = battleField.view.low(), high = battleField.view.high(), middle = battleField.view.centre();
-        float angle = 0;               // they begin some way in from the edges, as agreed
+        float angle = 0;               // they begin some way in from the edges
         for (const Vec2 at : {Vec2{middle.x, high.y - 8}, Vec2{low.x + 10, middle.y}, Vec2{middle.x, low.y + 10}, Vec2{high.x - 6, middle.y}}) {
             Object& fang = shoot(std::exchange(angle, angle + 90));
             fang.setPosition(at);

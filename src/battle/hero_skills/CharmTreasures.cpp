@@ -71,8 +71,7 @@ class Skill90101 : public TreasureSkill {
     }
 };
 
-// Charms that are aimed and burn. None flies longer than 2 s. As agreed all burn by the perks of 90102, and all explosions go by the
-// row of 90103.
+// Charms that are aimed and burn. None flies longer than 2 s. All burn by the perks of 90102, and explode by the row of 90103.
 class AimedCharms : public TreasureSkill {
 protected:
     Object& send(Vec2 from, const Object& target, std::string_view bullet = {}) {
@@ -99,8 +98,8 @@ class Skill90102 : public AimedCharms {
     }
 };
 
-// Twice a second a charm at everyone who is close. As agreed, this one and the next rest while the battle stands still; skills that
-// wait for seconds() go on.
+// Twice a second a charm at everyone who is close. This one and the next rest while the battle stands still; skills that wait for
+// seconds() go on.
 class Skill90103 : public AimedCharms {
     float lastCheck = 0;               // s since the last volley, also of an earlier cast
 

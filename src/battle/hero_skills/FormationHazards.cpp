@@ -48,7 +48,7 @@ void SkillObject_Formation_Shard::begin() {
 }
 
 Task SkillObject_Formation_Shard::speedUp(float pause) {
-    co_await realSeconds(pause);       // as agreed, whatever the game's speed
+    co_await realSeconds(pause);       // whatever the game's speed
     for (float time = 0; time <= 2; time += Time::kStep) {
         speed = 5 * eased(Ease::OutQuad, time / 2);
         co_await seconds(Time::kStep);

@@ -20,7 +20,7 @@ class GatheringRing : public IPlayerSkill {
 protected:
     void turn(float degreesASecond) {
         if (!fightHero()) return;
-        follow({0, 0.8f});             // also while they fly off: they go along with him, as agreed
+        follow({0, 0.8f});             // also while they fly off: they go along with him
         if (!sending) object().setAngle(object().angle() + degreesASecond * Time::kStep);
     }
     bool sending = false;              // full: what it gathered flies off
@@ -117,7 +117,7 @@ class SkillBaGua6002 : public GatheringRing, public OrbFormation {
         const Ref<IPlayerSkill> wave = castSkill(403022, object().position());
         if (!wave) co_return;
         ++dragons;
-        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime / 1000));  // as agreed, whole seconds
+        co_await seconds(float(SD::skillInfo_Dic.at(403022).ContinueTime / 1000));  // whole seconds
         --dragons;
         if (wave) endCast(wave->object());
     }

@@ -37,7 +37,7 @@ class SkillQingShuangJian_hc : public FrostSwords {
 
     Task DeploySkill() override {
         const Ref<Object> sword = draw(0, getattonJustBingDongTimes());
-        // As agreed, units of the treasure's board get the longer freeze, but nothing else of the perks.
+        // Units of the treasure's board get the longer freeze, but nothing else of the perks.
         if (&caster() == &hero().object()) enchant(hits(*sword));
         for (int angle = 6; angle <= 360 && sword.sameUse(); angle += 6) {
             sword->setLocalAngle(float(angle));

@@ -50,7 +50,7 @@ private:
     }
 };
 
-// A chilling field that goes with the hero. Unlike a pool (Skill20101) it keeps the size and pace of its cast, as agreed.
+// A chilling field that goes with the hero. Unlike a pool (Skill20101) it keeps the size and pace of its cast.
 class Skill140103 : public TreasureSkill {
     Task DeploySkill() override {
         simpleAreButtleControll& field = zoneOf(shoot());

@@ -17,7 +17,7 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
 
     Task DeploySkill() override {
         home = caster().position();
-        for (const float angle : fan(row().buttleNum, 360)) {  // as agreed, bonuses on the number of bullets don't count
+        for (const float angle : fan(row().buttleNum, 360)) {  // bonuses on the number of bullets don't count
             fly(angle);
             co_await interval();
         }

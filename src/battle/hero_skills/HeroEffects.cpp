@@ -9,7 +9,7 @@
 #include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 
-// Effects that go with the hero, for templates to carry. None does yet; their names are agreed.
+// Effects that go with the hero, for templates to carry. None does yet.
 
 class SkillBiYaoDi : public Component {        // stays where the hero is
 public:

@@ -124,7 +124,7 @@ private:
         return gift(Gift::FirstVolleyHundredfold) && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
     }
 
-    static int moreWaves() {           // by a gift or a pet, not both: which one goes first is as agreed
+    static int moreWaves() {           // by a gift or a pet, not both
         const int own = gift(Gift::MoreWaves);
         if (isLiFuPet(game)) return gift(Gift::WavesBeforePets) ? own : 40;
         return isXingQingPet(game) && own <= 10 ? 20 : own;
@@ -206,7 +206,7 @@ private:
         co_return;
     }
     void step() override {
-        if (game.isFightStop) return;              // as agreed; the rings above gather on meanwhile
+        if (game.isFightStop) return;              // the rings above gather on meanwhile
         follow({0, 1});
         circleSwords(jians, nCurJianNumber < kFull ? 40 + 20 * float(nCurJianNumber) : 400, nCurJianNumber);
         for (const Ref<Object>& sword : bullets) sword->setRight(game.fightCtrl->getPlayerMoveDir());

@@ -53,7 +53,7 @@ private:
         co_await seconds(0.8f);
         bird->activate(false);
         bulletObject->activate(true);
-        BulletSetting::setBullet(*bulletObject, row());        // a bonus on range widens these, as agreed
+        BulletSetting::setBullet(*bulletObject, row());        // a bonus on range widens these
         burn(*bulletObject, 50102);
     }
 };

@@ -67,7 +67,7 @@ class SkillShanDian_hc : public IPlayerSkill {
         ownElement = row();
         if (variant.perk) ownElement.xi = std::to_string(int(variant.xi));
         const Targets near = Helper::findTargetCircle(caster(), 8);
-        // Once that one has fallen, strikes go on where it lies, as agreed.
+        // Once that one has fallen, strikes go on where it lies.
         const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
         for (co_await seconds(Time::kStep);; co_await interval()) strike(target ? target->position() : Helper::randInScreen());
     }

@@ -37,7 +37,7 @@ class SkillYanBaoShu : public ExplosiveCharms {
 // Skill 101: one after another all around, twice.
 class SkillYanBaoShu_hc : public ExplosiveCharms {
     Task DeploySkill() override {
-        // Fewer bonuses than in count(), and of an odd number one is lost: as agreed.
+        // Fewer bonuses than in count(), and of an odd number one is lost.
         const int charms = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
         for (const int round : {charms / 2, charms / 2})
             for (const float angle : fan(round, 360)) {

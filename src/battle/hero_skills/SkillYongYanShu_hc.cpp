@@ -23,7 +23,7 @@ private:
         simpleAreButtleControll& zone = lava.need<simpleAreButtleControll>();
         if (row().id == 40686) zone.buff = BUFF::RONGLIANDIMIAN;
         if (hero().getSkillAddAttr(1001, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO) > 0) zone.buff = BUFF::ZHUOSHAO;  // in its place
-        switch (hero().getPoSkillFabaoLv2Entries(1001)) {      // also for 40686. They begin late, as agreed
+        switch (hero().getPoSkillFabaoLv2Entries(1001)) {      // also for 40686. They begin late
             case Healing: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;
             case Eruptions: repeat("erupt", 15, 2, [this] { erupt(); }); break;
             case Flames: repeat("sendFlames", 4, 2, [this] { sendFlames(); }); break;

@@ -12,7 +12,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
-// A sword's breath: it hurts the monsters near the sword that carries it. Hostile NPCs feel only the blades, as agreed.
+// A sword's breath: it hurts the monsters near the sword that carries it. Hostile NPCs feel only the blades.
 class CaiFengJianHCCollision : public Component {
 public:
     int64_t hate = 0;                  // damage; 1: the target works it out from the row

@@ -45,7 +45,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
         const int perk = level2();
         const bool heroCasts = &caster() == &hero().object();  // for a unit of the treasure board a perk only changes the look
         object().setRight(direction());
-        // Fewer bonuses than in count(), as agreed.
+        // Fewer bonuses than in count().
         const int spears = row().buttleNum + hero().getAddAttr(AttrType::ammonumber);
         for (int i = 0; i < spears; ++i) {
             const float share = spears > 1 ? float(i) / float(spears - 1) : 0.5f;  // a single one is the tip

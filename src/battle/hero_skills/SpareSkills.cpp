@@ -29,7 +29,7 @@ static const Registered<SkillFeiDao_hc> handfuls("SkillFeiDao_hc");
 // Rising wind: all at once, to the side that the hero faces and to the other in turn.
 class SkillFuYaoSuo : public IPlayerSkill {
     Task DeploySkill() override {
-        co_await seconds(Time::kStep);                 // from where he is a step after the cast, as agreed
+        co_await seconds(Time::kStep);                 // from where he is a step after the cast
         object().setPosition(hero().object().position());
         for (int i = 0; i < count(); ++i) shoot(game.fightCtrl->getPlayerIsRight() == (i % 2 == 0) ? 0 : 180);
     }
@@ -77,7 +77,7 @@ public:
     void step() override {
         if (std::exchange(isSet, true)) return;
         const float dot = parentTrans->right().x;
-        const bool right = dot >= 0 || dot == -1;      // straight to the left, too: as agreed
+        const bool right = dot >= 0 || dot == -1;      // straight to the left, too
         if (huLi_RIght) huLi_RIght->activate(right);
         if (huLi_Left) huLi_Left->activate(!right);
     }

@@ -14,7 +14,7 @@ static const skillbuff& buffRow(int buff) { return SD::skillbuff_dic.at(buff); }
 static bool rolls(int percent) { return percent > 0 && Global::byChance(percent); }
 
 // Talisman skills that mind arts and divine weapons strengthen. Most strike the enemies near, one after another.
-// Which arts and attributes count for which is as agreed, also an art of another element, or an attribute twice.
+// On purpose an art of another element may count, or an attribute twice.
 // The damage comes from the row and the runes. Few rules look at the `hate` that is set here: see Hit::brought.
 class TalismanWeapon : public TalismanSkill {
 protected:

@@ -12,7 +12,7 @@
 // Throws at the enemies around, the rest anywhere.
 class ThrowsAround : public IPlayerSkill {
 protected:
-    // An enemy in reach gets its throw even when count() is 0, as agreed. `special` makes each what its skill wants.
+    // An enemy in reach gets its throw even when count() is 0. `special` makes each what its skill wants.
     template <class Enemies, class Special>
     void throwAt(const Enemies& enemies, Special&& special) {
         int thrown = 0;
@@ -70,7 +70,7 @@ class SkillKunLunShan : public IPlayerSkill {
             co_await seconds(0.06f);
             listButtle.add({send(float(10 + i)), Time::now()});
         }
-        Log::debug("所有第1阶段结束");     // all are up; agreed words
+        Log::debug("所有第1阶段结束");     // all are up
         for (const kunlunshang& piece : listButtle) {      // one a step
             co_await seconds(std::max(float(piece.sendTick + 0.5 - Time::now()), Time::kStep));
             if (!piece.buttle.sameUse()) continue;

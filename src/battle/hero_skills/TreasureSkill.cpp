@@ -44,7 +44,7 @@ Task TreasureSkill::keepUp(Ref<Object> aura) {
         co_await seconds(2);
         if (!aura.sameUse()) co_return;
         BulletSetting::setBullet(*aura, row());
-        // As agreed, the points that shorten cooldowns are percent for the pace of zones and volleys.
+        // The points that shorten cooldowns are percent for the pace of zones and volleys.
         const int percent = hero().getReduceCD() + hero().getSkillReduceCD(row().id);
         const float share = float(std::max(0, 100 - getFaBaoReduceCD())) / 100 * float(std::max(0, 100 - percent)) / 100;
         zoneOf(*aura).checktick = std::max(kAtLeast, share * kBetweenHits);

@@ -35,7 +35,7 @@ void equipIconRander::made() {
 }
 
 void equipIconRander::init(int id) {
-    constexpr int kMostLevels = 100;   // of a skill: it can rise on, but beyond this "满级" is all that is told, as agreed
+    constexpr int kMostLevels = 100;   // of a skill: it can rise on, but beyond this "满级" is all that is told
     this->id = id;
     const entries* row = id != 0 ? SD::entries_Dic.find(id) : nullptr;
     imgIconn->object().activate(row);

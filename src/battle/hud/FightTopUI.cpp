@@ -252,7 +252,7 @@ void FightTopUI::UpdateGameTime(float time) {
 // ---- Each step ---------------------------------------------------------------------------------------------------
 
 void FightTopUI::step() {
-    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; after 59 minutes hero 20's strike comes by itself, as agreed
+    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;  // s; after 59 minutes hero 20's strike comes by itself
     if (game.isFightStop) return;
     flytimes += Time::delta();
     curShenBinCD += Time::delta();
@@ -352,7 +352,7 @@ bool FightTopUI::refreshShenBin() {
     if (!btnShenBing->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
     shengbinPowerProgressImageCD->fill = curShenBinCD / MaxShenBinCD;
-    if (flytimes - lastAddShenBinPower < 1) return true;       // as agreed; asked at each refresh, that makes it 1.2 s
+    if (flytimes - lastAddShenBinPower < 1) return true;       // asked at each refresh, that makes it 1.2 s
     float share = 1 + shenBinCtrl::effect1(303) / 100;
     if (shenBinCtrl::getEquipedMianSkillInfo().id == kQuickWeapon) share += 0.5f;
     // Weapon 306 shortens the second. A refresh is too rare to tell 0.9 s from it, so more comes at once.
@@ -368,7 +368,7 @@ bool FightTopUI::refreshShenBin() {
 bool FightTopUI::refreshHeroSkill() {
     if (!btnHeroSkill1->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
-    // As agreed, each refresh takes the kills off the cooldown anew: hero 1 waits less and less.
+    // On purpose each refresh takes the kills off the cooldown anew: hero 1 waits less and less.
     if (gift(Gift::QuickerByKills)) heroSkillCD = std::max(heroSkillCD - float(fightState.skill40910KillNumberCD), 1.0f);
     heroSkillPowerProgressImage->fill = (flytimes - lastStartHeroSkillTick) / heroSkillCD;
     if (!isFull(heroSkillPowerProgressImage->fill)) return true;

@@ -241,7 +241,7 @@ private:
     void tickDanger();
     void showNextItem();
     void refresh();
-    // False while the hero may cast nothing in the rooms: the refresh ends there, also that of his buffs. As agreed.
+    // False while the hero may cast nothing in the rooms: the refresh ends there, also that of his buffs.
     bool refreshShenBin();
     bool refreshHeroSkill();
     void refreshBuffs();

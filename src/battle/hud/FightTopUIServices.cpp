@@ -235,7 +235,7 @@ std::string FightTopUI::damageSoFar() const {
 
 void FightTopUI::frame() {
     if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar());
-    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));  // in full, as agreed
+    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));  // in full
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;
 }
@@ -309,7 +309,7 @@ void FightTopUI::showLeaveEquipCopyTime(int times) {
     });
     cancel(kLeaving);
     repeat(kLeaving, 1, 1, [this] { tickLeave(); });
-    tickLeave();                                       // as agreed the first second goes at once
+    tickLeave();                                       // the first second goes at once
 }
 
 void FightTopUI::tickLeave() {

@@ -54,7 +54,7 @@ void FloatNumHud::set(FloatNumText& text, const HUDTextInfo& info) const {
     text.PlayAnimation(info.AnimationType == Motion::None ? m_TextAnimationType : info.AnimationType, info.AnimationSpeed);
 }
 
-// As agreed, words with a line break join the old ones, and the text holds for half the time from now.
+// Words with a line break join the old ones, and the text holds for half the time from now.
 void FloatNumHud::reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) const {
     constexpr float kLine = 2.2f;          // units of height
     if (info.Text.find('\n') != std::string::npos && !text.m_text.empty()) {
@@ -114,7 +114,7 @@ void FloatNumHud::frame() {
     if (Time::scale() == 0 || !Camera::main()) return;
     for (int i = 0; i < texts.count();) {
         const Ref<FloatNumText> text = texts[i];
-        // Once a text or its unit is gone, the other texts wait for the next frame, as agreed.
+        // Once a text or its unit is gone, the other texts wait for the next frame.
         if (!text || !text->m_Transform) {
             if (text && DestroyTextOnDeath) Despaw(text->object());
             texts.removeAt(i);
@@ -179,7 +179,7 @@ void FloatNumText::place(const Spot& spot) {
     const Vec2 view = Camera::main()->toViewport(spot.at);
     Area& area = areaOf(object());
     area.anchorLow = area.anchorHigh = view;
-    // As agreed, the place in the view (0 to 1) is added to the offset, too: less than one canvas unit.
+    // The place in the view (0 to 1) is added to the offset, too: less than one canvas unit.
     area.position = {0.5f * view.x + Xcountervail, Ycountervail - view.y};
     object().areaChanged();
 }

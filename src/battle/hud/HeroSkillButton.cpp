@@ -141,7 +141,7 @@ static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
     }
     dash(hero, 4, 0.3f, [&hero] {
         fightState.buff57Start = false;
-        body(hero).PlayeAnimtion2("stand", Figure::kStored);   // as agreed, also where he flies on his sword
+        body(hero).PlayeAnimtion2("stand", Figure::kStored);   // also where he flies on his sword
     });
     body(hero).setLockAnimtion(0.28f);
     fightState.buff57Start = true;

@@ -20,7 +20,7 @@
 static const Registered<PauseUI> pauseEntry("PauseUI");
 static const Registered<hengchengRander> fusionEntry("hengchengRander");
 
-// The fused skills that are listed, in this order: as agreed these, not all that the table has.
+// The fused skills that are listed, in this order; the table has more.
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 

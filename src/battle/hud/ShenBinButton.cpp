@@ -70,7 +70,7 @@ void FightTopUI::endShenBin(bool byHand) {
 }
 
 void FightTopUI::fullKill() {
-    constexpr int kBlasts = 10;            // all in one place, as agreed
+    constexpr int kBlasts = 10;            // all in one place
     constexpr float kReach = 30;
     btnHero20FullKill->object().activate(false);
     const charStatus& hero = *fight().chinfo;

@@ -95,7 +95,7 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each weapon adds half of the copper that was picked up, which as agreed takes the place of all that was added before; and once a
+// Each weapon adds half of the copper that was picked up, which on purpose takes the place of all that was added before; and once a
 // day some vouchers and as many tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {
@@ -136,7 +136,7 @@ static void findRunes(int stage, Found& found) {
 }
 
 List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage) {
-    constexpr int kChance = 151;           // AttrType: percent, as agreed less one; for a chest with a fragment of a natal sword
+    constexpr int kChance = 151;           // AttrType: percent, less one; for a chest with a fragment of a natal sword
     const charStatus& hero = *fight.chinfo;
     const int picked = game.getMoneyCount;
     Found found;

@@ -20,7 +20,7 @@ int fuWenCtrl::randFuWen(int poolId) {
     return 0;
 }
 
-// The further the stage, the more often the better pools. As agreed, stages below 20 and above 80 have none of these.
+// The further the stage, the more often the better pools. Stages below 20 and above 80 have none of these.
 static int ordinaryRune(int stage) {
     const int better = toInt(double(stage) / 60 * 100);    // percent
     if (stage >= 20 && stage <= 35) return fuWenCtrl::randFuWen(Global::byChance(better) ? 6022 : 6021);

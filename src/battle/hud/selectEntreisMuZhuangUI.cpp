@@ -22,7 +22,7 @@ void selectEntreisMuZhuangUI::show(bool beforeFight) {
 void selectEntreisMuZhuangUI::selectEntries(const entries* perk) {
     constexpr int kBeforeFight = 5;
     apply(*perk);
-    Time::setScale(1);                     // as agreed; game.isFightStop holds the battle until the panel closes
+    Time::setScale(1);                     // game.isFightStop holds the battle until the panel closes
     if (isNpcFight && curSelectTimes >= kBeforeFight) return object().activate(false);
     Init();
 }

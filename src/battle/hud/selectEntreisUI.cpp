@@ -30,7 +30,7 @@ void selectEntreisUI::show(bool isGift) {
 }
 
 void selectEntreisUI::Init() {
-    constexpr int kGifts = 4;              // as agreed; a redraw deals as many as the hero may see
+    constexpr int kGifts = 4;              // a redraw deals as many as the hero may see
     if (goOn()) return;
     if (!isZengSong) return offer(newOffer());
     Offer gifts = EntriesCtrl::getEntries5Number();
@@ -62,7 +62,7 @@ void selectEntreisUI::selectEntries(const entries* perk) {
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     offer(newOffer(List<int>(game.fightCtrl->offered.cards)));
-    automatic.restart();                   // time to read what was paid for; as agreed, free redraws don't bring it
+    automatic.restart();                   // time to read what was paid for; free redraws don't bring it
 }
 
 // ---- By itself ---------------------------------------------------------------------------------------------------------

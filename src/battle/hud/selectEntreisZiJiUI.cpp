@@ -26,7 +26,7 @@ void selectEntreisZiJiUI::selectEntries(const entries* perk) {
     showReset(true);
 }
 
-// As agreed, the old cards may come again here.
+// The old cards may come again here.
 void selectEntreisZiJiUI::ADEnd() {
     if (object().shown()) offer(newOffer());
 }

@@ -175,7 +175,7 @@ static void refill(charStatus& hero) {
 
 void winUI::tellLoss() {
     reliveTime->set(revivalsLeft());
-    refill(*game.fightCtrl->chinfo);       // so agreed, though only the advert lets him fight on
+    refill(*game.fightCtrl->chinfo);       // on purpose, though only the advert lets him fight on
     AudioManager::PlayUISound("lose");
 }
 
@@ -231,7 +231,7 @@ void winUI::revive() {
 
 // ---- The second face -------------------------------------------------------------------------------------------------
 
-// "stageID" is the stage selected now, as agreed: after a first win that is the next one.
+// "stageID" is the stage selected now: after a first win that is the next one.
 static void report(const winUI& window) {
     Analytics::Facts facts = {{"stageID", std::to_string(game.selectStageID)}, {"等级", std::to_string(game.lv)}, {"复活次数", std::to_string(game.ADReliveTime)}};
     if (!window.isWin) facts.add({"第几分钟失败", window.totalTime2->text});

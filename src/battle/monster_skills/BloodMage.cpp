@@ -109,7 +109,7 @@ private:
         const int xuediCount = drinkDrops();
         co_await play("fuhuo");
         const float share = std::clamp(RecoverHpPercent * float(unit().buffStacks(BUFF::XUEYIN) + xuediCount) * 0.01f, 0.f, 0.5f);
-        unit().HP += double(toLong(unit().MAXHP * double(share)));  // as agreed, also to more than MAXHP
+        unit().HP += double(toLong(unit().MAXHP * double(share)));  // also to more than MAXHP
     }
     int drinkDrops() const {
         List<Ref<Object>> drops;

@@ -28,8 +28,8 @@ protected:
     Ref<Object> warnDash(std::string_view mark, Vec2 way, float seconds);
     // Warns for `warns` s, then dashes for `lasts` s. The lane is red until the boss has arrived.
     Task dashAlongLane(Vec2 to, float warns, float lasts);
-    // A dash in which the boss's touch does the damage `hate`. Afterwards, as agreed, it does that of the
-    // monster's row, whatever it did before.
+    // A dash in which the boss's touch does the damage `hate`. Afterwards it does that of the monster's row,
+    // whatever it did before.
     Task rush(Vec2 to, float lasts, int hate);
     void ended() override;             // also ends the damage of a rush
 };

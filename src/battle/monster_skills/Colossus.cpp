@@ -113,7 +113,7 @@ class MonsterSkill3005 : public BossSkill {
 class MonsterSkill3006 : public BossSkill {
 public:
     float TraceTimes = 3;              // s that it runs
-    float radius = 4;                  // of the shock; as agreed it reaches 0.85 times as far with skill 3006, and 0.75 with 30061
+    float radius = 4;                  // of the shock; it reaches 0.85 times as far with skill 3006, and 0.75 with 30061
     FIELDS(TraceTimes, radius)
 
 private:

@@ -74,7 +74,7 @@ public:
     void step() override {
         if (!lives(kWindUp + DespawnTime) || !isCast()) return;
         if (!fx->active()) fx->activate(true), OnHit();
-        if (CastTime < kWindUp + DespawnTime - age) shocks();  // as agreed, none in its last CastTime
+        if (CastTime < kWindUp + DespawnTime - age) shocks();  // none in its last CastTime
     }
 };
 
@@ -98,7 +98,7 @@ public:
         if (!isFree) moveDir = (moveDir + heroAt() - object().position()) * 0.5f;
         object().setPosition(object().position() + moveDir.unit() * (moveSpeed * Time::kStep));
         if (const bool now = isHeroWithin(kBody, object().position()); now != std::exchange(touching, now))
-            hurtHero(skconfig->hate, monsterSta->object());  // at the first touch, and again when it ends: so agreed
+            hurtHero(skconfig->hate, monsterSta->object());  // at the first touch, and again when it ends
         if (!isCharged() && std::ranges::any_of(bullet_long_Lei::all, [this](auto* strike) { return isIn(*strike); })) fx->activate(true);
         if (isCharged()) shocks();
         if (FireTime > 0 && (FireTimer += Time::kStep) >= FireTime) FireBullet();
@@ -111,7 +111,7 @@ private:
     }
     void FireBullet() {
         FireTimer = 0;
-        if (FireTime >= DespawnTime - age) return;     // as agreed, none in its last FireTime
+        if (FireTime >= DespawnTime - age) return;     // none in its last FireTime
         for (const Vec2 direction : EightDirections::eightDirections) {
             const Ref<Object> shot = MonsterSkill::makeLoose("bullet_long_shui_4", object().position());
             shot->setRight(direction);

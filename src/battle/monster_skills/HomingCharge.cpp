@@ -39,7 +39,7 @@ protected:
 };
 
 class MonsterSkillAaoNiuChongCi : public HomingCharge {
-    // As agreed, the second in which the monster aims comes on top of the row's time.
+    // The second in which the monster aims comes on top of the row's time.
     Task DeploySkill() override { return charge({"s1_chongci_a", "s1_chongci_b", 1, 1 + continues()}); }
 };
 

@@ -26,7 +26,7 @@ class MonsterFHZSkill : public MonsterSkill {
         giveBack(object());            // ends the cast
     }
 
-    // As agreed, the monster heals by as many percent of its hit points as its touch does damage.
+    // The monster heals by as many percent of its hit points as its touch does damage.
     void heal() {
         const float points = float(unit().MAXHP) / 100 * float(unit().hate);
         unit().HP = std::min(unit().HP + double(toLong(points)), unit().MAXHP);

@@ -97,8 +97,7 @@ protected:
     static Vec2 heroWay();             // in which he walks, of length 1; zero while he stands
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     Vec2 toHero() const;               // from the owner, of length 1
-    // Of a blow: `hate` of the skill's row and the monster's row. Bullets add unit().hate instead; as agreed, some blows hurt by
-    // row().hate alone.
+    // Of a blow: `hate` of the skill's row and the monster's row. Bullets add unit().hate instead; some blows go by the first alone.
     int damage() const;
 
     // ---- The owner

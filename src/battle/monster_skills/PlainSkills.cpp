@@ -58,7 +58,7 @@ class SkillMonster12 : public MonsterSkill {
             object().setAngle(object().angle() + kTurn * Time::delta());
         }
     }
-    void ended() override { SkillBaGua::lastQuaternion = object().angle(); }  // as agreed, the hero's next ring begins there
+    void ended() override { SkillBaGua::lastQuaternion = object().angle(); }  // the hero's next ring begins there
 };
 
 // Rushes after the hero, a little slower than he runs.

@@ -71,7 +71,7 @@ public:
     FIELDS_AFTER(Slasher, chongciSpeed, CastTime)
 
 protected:
-    Task ambush(Ref<Object> around) {  // it goes out of view, as agreed from the hero's place or from its own
+    Task ambush(Ref<Object> around) {  // it goes out of view, from the hero's place or from its own
         constexpr float kGoes = 0.1f, kBeyond = 3;     // s on its way there; units that it dashes beyond the hero
         co_await vanish();
         const Vec2 way = anyWay();
@@ -117,7 +117,7 @@ class monsterSkill_chongcihuidao : public monsterSkill_touxi {
     }
 };
 
-// One slash to the side. As agreed, it starts at the monster's feet and does the damage of the skill's row alone.
+// One slash to the side. It starts at the monster's feet and does the damage of the skill's row alone.
 class monsterSkill_dafu_huidao : public Slasher {
     Task DeploySkill() override {
         const Hold hold = holdOwner();

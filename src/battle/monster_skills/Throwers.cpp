@@ -188,7 +188,7 @@ private:
         co_await play("s2_1");
         for (int i = 0; i < row().buttleNum; ++i) {
             bullet_monster_1021& fire = Thrown::from<bullet_monster_1021>(row(), owner(), radius);
-            keep(fire.object());       // as agreed it goes with the cast, also while it flies
+            keep(fire.object());       // it goes with the cast, also while it flies
             fire.Init(unit().topPos->position(), endPos, i == 0);
         }
         co_await play("s2_2");

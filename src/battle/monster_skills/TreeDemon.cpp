@@ -33,7 +33,7 @@ class ShuYao3SkillDeployer : public BossSkill {
         play("attack1");
         Rect view = Camera::main()->view();
         float apart = (view.width - 11) / 10 + 3;              // from lane to lane: the wider the view, the farther
-        // As agreed the lanes begin at the view's lower left corner. They go on past its far edge: the hero may walk there meanwhile.
+        // The lanes begin at the view's lower left corner. They go on past its far edge: the hero may walk there meanwhile.
         for (float x = 0.5f; x < view.width + kBeyond / 2; x += apart)
             sweep({view.x + x, view.y - kBeyond}, {0, 1}, view.height + 2 * kBeyond);
         co_await seconds(2 * kPhase);
@@ -44,7 +44,7 @@ class ShuYao3SkillDeployer : public BossSkill {
         for (float y = 0; y < view.height + kBeyond / 2; y += apart)
             sweep({view.x - kBeyond, view.y + y}, {1, 0}, view.width + 2 * kBeyond);
         co_await seconds(kPhase);
-        shake(0.2f);                   // only as the rows rise, as agreed
+        shake(0.2f);                   // only as the rows rise
     }
     Task sweep(Vec2 from, Vec2 way, float length) {
         constexpr float kApart = 2.2f;  // from root to root
@@ -57,7 +57,7 @@ class ShuYao3SkillDeployer : public BossSkill {
     }
 };
 
-// Agreed, but no skill uses it: does nothing until its time is up.
+// No skill uses it so far: does nothing until its time is up.
 class ShuYao4SkillDeployer : public BossSkill {
     Task DeploySkill() override { co_return; }
 };

@@ -8,7 +8,7 @@ public:
     FIELDS(angle)
 
 protected:
-    // The fan is aimed at the hero as seen from `aimsFrom`; the shots start at `muzzle`. Which these are is agreed for each monster.
+    // The fan is aimed at the hero as seen from `aimsFrom`; the shots start at `muzzle`.
     Task volley(const char* animation, Ref<Object> aimsFrom, Ref<Object> muzzle) {
         const Hold hold = holdOwner();
         const float aim = (heroPlace() - aimsFrom->position()).degrees();

@@ -184,7 +184,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         owner().setPosition(owner().position() + InitSpeedDir * (speed * Time::kStep));
         return seconds(Time::kStep);
     }
-    void ended() override {            // as agreed his touch does the row's damage from now on, also when he never reached the hero
+    void ended() override {            // his touch does the row's damage from now on, also when he never reached the hero
         unit().dashHate.reset();
         unit().hate = unit().monsterConfig->hate;
     }

@@ -19,7 +19,7 @@ public:
     Ref<Object> leftSkillPosObj, rightSkillPosObj;  // anchors of effects: the one on the side that it faces counts
     bool blockOtherSkilling = false;             // unused
     Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: how many of its row's JieDuanHPs are used
-    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts; begins at 1, as agreed
+    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts; on purpose not 0 at first
     Dict<int, std::string> AITickList;           // timeline: by second of its clock, the ids of skills to add, joined by "&"
     float flyTimes = 0;                          // its clock, s
     float lastCheck = 0;                         // the clock when it last looked at its skills
@@ -33,7 +33,7 @@ public:
     Ref<Object> getRuningSkill(int skillId) const;  // the object of its cast; none when it is idle
     bool isKillRuning(int skillId) const;        // a cast of that skill is under way
     bool isEnterCD(int skillId) const;           // idle, and its cooldown by the row alone is over
-    void killRuningSkill(int) {}                 // does nothing, as agreed: only the scheduler ends a cast
+    void killRuningSkill(int) {}                 // does nothing: only the scheduler ends a cast
     MonsterFuHuoSkill* getFuHuoSkill() const;    // the revive skill that runs; null when none does
     bool getHasFuHuoSkill() const;               // it has one, running or not
     bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;  // that entry of JieDuanHPs, from 0, is used

@@ -89,7 +89,7 @@ void ObstacleAvoidanceBehaviour::GetSteering(Weights& danger, Weights&, AIData& 
         const float length = way.length(), weight = length <= colliderRange ? 1 : (radius - length) / radius;
         for (size_t i = 0; i < danger.size(); ++i) take(danger[i], weight * way.unit().dot(eightDirections[i]));
     };
-    // As agreed an obstacle counts only while its own place is within the radius, a monster as soon as any part of it is.
+    // An obstacle counts only while its own place is within the radius, a monster as soon as any part of it is.
     for (int i = 0; i < data.obstaclesCount; ++i) {
         const Ref<Collider>& obstacle = data.obstacles[size_t(i)];
         if (!obstacle || (obstacle->object().position() - here).length() > radius) continue;

@@ -8,7 +8,7 @@
 #include "state/service/BenMingCtrl.h"
 
 // Rules that hits of skills and the damage of buffs have in common. The books put these lists into their own orders.
-// Where a rule takes NPCs otherwise than monsters, that is agreed.
+// Some rules take NPCs otherwise than monsters.
 
 constexpr float kHalf = 0.5f, kOverHalf = moreThan(0.5f);
 
@@ -17,7 +17,7 @@ void byKind(Hit& hit) { hit.times(hit.foe.isNpc() ? onNpcs : onMonsters); }
 
 inline bool isBuffOnNpc(const Hit& hit) { return !hit.skill && hit.foe.isNpc(); }  // some gifts don't strengthen it
 
-// As agreed, the star that raises attack with each battle level also adds its plain value to breath, 20 at most.
+// The star that raises attack with each battle level also adds its plain value to breath, 20 at most.
 inline constexpr Rule kBreath[] = {{.name = "breath", .xi = Of::Breath, .then = [](Hit& hit) {
     hit.qi += hit.jueValue(202) + std::min(hit.hero.getGongFaBuffAdd(AttrType::lingliLvUpgradeAttackAdd), 20.0f);
 }}};
@@ -62,7 +62,7 @@ inline void byFrost(Hit& hit, bool alwaysMore, float pet = 1) {
     if (hit.hasWeapon(323)) percent *= 1.5f;
     percent *= 1 + hit.weaponValue(321) / 100;
     percent *= 1 + hit.weaponValue(3212) / 100;
-    // As agreed, weapon 121 lifts the limit, too, though its card speaks of other things.
+    // Weapon 121 lifts the limit, too, though its card speaks of other things.
     const bool nearlyUnlimited = hit.hasWeapon(121) || hit.hasWeapon(316) || hit.hasWeapon(321) || hit.hasWeapon(3212) || hit.hasWeapon(323);
     percent = std::min(percent, nearlyUnlimited ? 10000.0f : !gift(Gift::ColdForest) || hit.foe.isNpc() ? 120.0f : 720.0f);
     if (const int more = hit.attr(742201); more > 0 && (alwaysMore || hit.xi == XI::SHUI)) percent += hit.artValue(41202) * float(more) / 100 * frost;
@@ -101,7 +101,7 @@ inline constexpr Rule kThunder[] = {
     {.gift = Gift::MightyThunder, .xi = Of::Thunder, .times = 98},
     {.gift = Gift::HeavenlyThunder, .xi = Of::Thunder, .then = hundredfold},
     {.gift = Gift::DayOfThunder, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = hundredfold},
-    // As agreed, who has 722503 needs no thunder field for either of the two.
+    // Who has 722503 needs no thunder field for either of the two.
     {.name = "thunder near the hero", .xi = Of::Thunder,
      .when = [](const Striker& by) { return by.attr(72501) > 0 || by.attr(722503) > 0; }, .then = [](Hit& hit) {
          if ((hit.attr(722503) > 0 || hasThunderField(hit)) && hit.near(thunderRadius(hit)))
@@ -173,7 +173,7 @@ inline constexpr Rule kSwordsOnFrost[] = {
     {.gift = Gift::SwordsOnFrost, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .times = 2},
     {.gift = Gift::SwordsOnDeepFrost, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
 };
-// As agreed, so many of ice, not of frost: only effect 260 lays it more than once, so the rule hardly ever applies.
+// On purpose so many of ice, not of frost: only effect 260 lays it more than once, so the rule hardly ever applies.
 inline constexpr Rule kSwordsOnIce[] = {
     {.gift = Gift::SwordsOnIce, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .then = [](Hit& hit) {
         if (!isBuffOnNpc(hit)) hit.times(20);
@@ -241,7 +241,7 @@ inline constexpr Rule kEasilyHurt[] = {
     {.xi = Of::Thunder, .art = 41510, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41510) * float(hit.on(BUFF::YISHANG)); }},
     {.xi = Of::Sword, .art = 41110, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.percent(hit.artValue(41110) * float(hit.on(BUFF::YISHANG))); }},
     {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(wholeHundreds(hit.weaponValue(325)) + 1)); }},
-    {.gift = Gift::WaterTalismans, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},  // as agreed, 0.2 percent
+    {.gift = Gift::WaterTalismans, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},  // on purpose 0.2 percent
 };
 
 // ---- Affixes of bosses, numbered by bossBuff::type -------------------------------------------------------------------

@@ -16,7 +16,7 @@
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-bool Foe::staysCold() const {           // up to Z stacks of it; as agreed the roll must be below Y, which is one percent less
+bool Foe::staysCold() const {           // up to Z stacks of it; the roll must be below Y, which is one percent less
     constexpr int kColdToTheBone = 8;
     const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
     return spirit && spirit->attrId == kColdToTheBone &&
@@ -82,7 +82,7 @@ void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float durati
 
 // The damage waits for the monster's next frame.
 void monsterStatus::addBuffHate(int bf, int overlayer) {
-    if (HP < 0) return;                // at exactly 0 it still queues, as agreed
+    if (HP < 0) return;                // at exactly 0 it still queues
     for (BuffHate& known : dicAllBuffHate)
         if (known.buff == bf) return void(known.stacks += overlayer);
     dicAllBuffHate.push_back({bf, overlayer});

@@ -185,7 +185,7 @@ static int measured(const charStatus& hero, int attribute) {
     }
 }
 static float relicFactor(const Hit& by) {
-    if (by.foe.isNpc()) return 1;      // as agreed
+    if (by.foe.isNpc()) return 1;
     int thousandths = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
         if (relic->curEffectType == kEveryElement || relic->curEffectType == by.xi)
@@ -208,7 +208,7 @@ float guildShare(XI xi) {
     }
 }
 
-// With which a hit by a skill begins. The gift takes the place of the tower's factor, even of a larger one: so it is agreed.
+// With which a hit by a skill begins. The gift takes the place of the tower's factor, even of a larger one.
 static float baseFactor(const Striker& by) {
     return gift(Gift::FullHealthTwice) && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
 }
@@ -258,7 +258,7 @@ static void byTalisman(Hit& hit) {
     hit.percent(hit.hero.sksys->getFuFaSkill(hit.id)->getAttr(AttrType::attack));
     hit.follow(talisman);
     hit.share = hit.element() / 100;
-    hit.become(double(strength(hit)) * relicFactor(hit));      // as agreed in double precision, unlike arts
+    hit.become(double(strength(hit)) * relicFactor(hit));      // in double precision, unlike arts
     if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // the most that talismans do, unlike arts; also when it is no number
     hit.follow(talismanEnd);
 }

@@ -36,7 +36,7 @@ constexpr Rule kFirst[] = {
     {.xi = Of::Wood, .attribute = 712401, .then = addAttribute},
     {.xi = Of::Thunder, .attribute = 712501, .then = addAttribute},
     {.gift = Gift::FlameCriticalDamage, .ids = {40304}, .then = addGift},
-    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},  // as agreed, 0.03 percent each
+    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},  // on purpose 0.03 percent each
     {.weapon = 320, .then = addWeapon},
     {.weapon = 324, .then = addWeapon},
     {.weapon = 326, .then = addWeapon},
@@ -90,7 +90,7 @@ constexpr Rule kAlways[] = {           // also on those that are spared
 
 constexpr Rules kChapters[] = {kFirst, kSpared, kAlways};
 
-// Percent, by equipment. The first effect that is worn counts, not the best: so it is agreed.
+// Percent, by equipment. The first effect that is worn counts, not the best.
 int killChance(const charStatus& hero) {
     const AttrTable& effects = hero.zhuangbeiBuff;
     if (effects.has(52) || effects.has(80) || effects.has(208) || effects.has(216)) return 3;

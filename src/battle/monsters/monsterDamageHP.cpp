@@ -21,7 +21,7 @@ bool Foe::passShields(double& damage) const {
     if (huDunHP <= 0) return true;
     const bool holds = huDunHP > damage;
     if (holds) huDunHP -= damage;
-    else damage -= whole(std::exchange(huDunHP, 0));   // a broken one counts without its fraction: so it is agreed
+    else damage -= whole(std::exchange(huDunHP, 0));   // a broken one counts without its fraction
     if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(huDunHP, MAXHP);
     if (!holds && game.fightCtrl->getBossBuff(11)) addStacks(buffs, BUFF::HUDUNYISHANG);  // affix 11 had made it
     return !holds;
@@ -137,7 +137,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: as agreed, never more than what is left after the hit
+    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: on purpose never more than what is left after the hit
     if (HP > 0) {
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);

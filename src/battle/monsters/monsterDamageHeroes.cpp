@@ -131,7 +131,7 @@ constexpr Rule kHeroes8996And8997[] = {
      .then = [](Hit& hit) { hit.thunder += 888; }},
     {.gift = Gift::WeaponsFeedThunder, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41604); }},
     {.gift = Gift::IceWallArts, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
-    // As agreed, pet 16 alone, though 14 has the same name and card.
+    // Pet 16 alone, though 14 has the same name and card.
     {.gift = Gift::IceWallArts, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
         strew(hit, 10, 10);
         addStacks(hit.heroBuffs, BUFF::JIANQI, 5);
@@ -229,7 +229,7 @@ constexpr Rule kSpirit[] = {
 };
 
 constexpr Rule kLastFactors[] = {
-    // This rule asks for one buff of the hero and counts another: so it is agreed.
+    // On purpose this rule asks for one buff of the hero and counts another.
     {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(buffPercent(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
     {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.artValue(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
@@ -257,7 +257,7 @@ void echo(Hit& hit) {                  // a burst of swords answers a critical h
 
 constexpr Rule kAdded[] = {
     {.on = BUFF::YISHANG, .then = [](Hit& hit) {
-        const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;    // as agreed by each level, not each ten
+        const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;    // by each level, not each ten
         hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
     }},
     {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.on(BUFF::KUXIU) * 0.15); }},

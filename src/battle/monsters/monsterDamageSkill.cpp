@@ -14,9 +14,9 @@ using Info = ZhuangBeiBuffInfo;
 // ---- The hero --------------------------------------------------------------------------------------------------------
 
 constexpr Rule kHero[] = {
-    {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},  // as agreed by each level, not each ten
+    {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},  // by each level, not each ten
     {.gift = Gift::FierceStance, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
-    // This rule asks for the monster's stacks and counts the hero's: so it is agreed.
+    // On purpose this rule asks for the monster's stacks and counts the hero's.
     {.on = BUFF::NIFENGXING, .then = [](Hit& hit) { hit.percent(float(hit.own(BUFF::NIFENGXING))); }},
 };
 constexpr Rule kSwordIntent[] = {{.own = BUFF::JIANYI, .times = 1.2f}};
@@ -106,8 +106,7 @@ constexpr Rule kWood[] = {
 };
 
 // What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
-// As agreed, GathersLightning takes the place of that effect for bolts (the dragons 40501 and 4050140), but multiplies it for storms
-// (40502 to 40504).
+// GathersLightning takes the place of that effect for bolts (the dragons 40501, 4050140), but multiplies it for storms (40502 to 40504).
 float boltFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1)
@@ -157,7 +156,7 @@ constexpr Rule kLands[] = {
      .then = [](Hit& hit) { hit.foe.HandleInstantKill(hit.foe.isNpc() ? nullptr : hit.skill); }},
 };
 
-void heal(Hit& hit, float points) {    // hit points, as agreed also beyond the maximum
+void heal(Hit& hit, float points) {    // hit points, also beyond the maximum
     if (hit.hero.isDefeated) return;
     hit.hero.HP += points;
     hit.hero.freshHPSlider();
@@ -181,7 +180,7 @@ constexpr Rule kEquipment[] = {
     }},
 };
 
-// As agreed, the bar is drawn before the damage is known: what came with the hit stands for it.
+// The bar is drawn before the damage is known: what came with the hit stands for it.
 constexpr Rule kBar[] = {{.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) {
     const double shown = hit.skill->getHate() <= 0 ? 0 : hit.critical ? hit.brought * 2 : hit.brought;
     showBar(hit.monster(), (hit.foe.HP - shown) / hit.foe.MAXHP);
@@ -230,7 +229,7 @@ constexpr Rule kSetOff[] = {
         static const std::string cooldown = "E_Taozhuang_FireEffect";
         setOffSometimes(hit, cooldown, "SkillObject_ZhuqueFentian", 12);
     }},
-    {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},  // always, as agreed
+    {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},  // whatever he wears
     {.xi = Of::Water, .effect = 207, .then = [](Hit& hit) {
         if (!hit.foeBuffs.CanAddBuff(BUFF::ZHISHUI, 1)) return;
         addStacks(hit.foeBuffs, BUFF::ZHISHUI);

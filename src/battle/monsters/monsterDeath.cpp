@@ -49,7 +49,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
     if (isDead || spendLife(damageVal)) return;
     if (game.fightCtrl->isNetWorkCopyMap() && isBoss()) {  // the room's server says when it dies
         HP = MAXHP;
-        if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);     // of a buff's blow nobody is told: so it is agreed
+        if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);     // of a buff's blow nobody is told
         return;
     }
     if (GuildBonus::current && isBoss()) return OnDamageEvent.raise(damageVal);  // the hunt counts the blow and fills it up
@@ -240,7 +240,7 @@ void Foe::spoilsOfKill() {
     if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
 
     if (gift(Gift::Souls) && every(50)) hero().onKill50Monter();
-    if (every(200)) hero().onKill200Monter();  // in place of the talisman's check: so it is agreed
+    if (every(200)) hero().onKill200Monter();  // in place of the talisman's check
     else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
 }
 

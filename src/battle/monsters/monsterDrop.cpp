@@ -56,7 +56,7 @@ static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(3
 
 static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
 
-// As agreed, weapon 349 makes it certain here; what its card tells counts for elites.
+// Weapon 349 makes it certain here; what its card tells counts for elites.
 int chanceOfCopper() { return moneyChance() + gift(Gift::CertainCopper) + gift(Gift::CopperChance) + (hasEquipShenBin(349) ? 100 : 0); }
 
 static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
@@ -66,7 +66,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
 
     if (carriesMoney(row) && happens(row.moneyrate + chanceOfCopper())) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
-        game.getMoneyCount += gift(Gift::MoreCopper);  // this and the next also in the tower: so it is agreed
+        game.getMoneyCount += gift(Gift::MoreCopper);  // this and the next also in the tower
         if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(kFindsEquipment)))
@@ -79,7 +79,7 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
     if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
 
     if (carriesMoney(row) && happens(row.moneyrate + moneyChance() + weapon(328) + gift(Gift::CertainCopper)))
-        game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);     // as agreed all of it also in the tower
+        game.getMoneyCount += row.money + gift(Gift::MoreEliteCopper);     // all of it also in the tower
     if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && happens(chance)) giveRoomCoins(1);
 }
 

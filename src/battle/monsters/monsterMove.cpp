@@ -27,7 +27,7 @@ enum : int { kExplode = 24, kShy = 25, kShoots = 26, kLeap = 2001 };
 // ---- Facing --------------------------------------------------------------------------------------------------------
 
 Vec2 monsterStatus::direction() const {
-    if (enemyAI) return enemyAI->moveDirection;        // as agreed, also when the others run away
+    if (enemyAI) return enemyAI->moveDirection;        // also when the others run away
     const Ref<Object>& goal = isBack && backPoint ? backPoint : playerUnit;
     const Vec2 way = goal ? goal->position() - object().position() : Vec2{};
     return game.fightCtrl->isDecided() ? -way : way;   // without their boss they run away
@@ -82,7 +82,7 @@ static Rect viewOf(const FightCtrl& fight, Vec2 wider) {
 }
 static bool isInside(const Rect& r, Vec2 p) { return p.x > r.x && p.y > r.y && p.x < r.x + r.width && p.y < r.y + r.height; }
 
-// From time to time a monster looks whether it is in view. False: it does nothing more in this frame, as agreed for one close by.
+// From time to time a monster looks whether it is in view. False: it is close by, and does nothing more in this frame.
 bool monsterStatus::look() {
     if (checkDistance > (isSpeedMode() ? 4 : 2) && HP > 0) {   // s
         checkDistance = 0;
@@ -99,7 +99,7 @@ bool monsterStatus::look() {
     return true;
 }
 
-// As agreed, in the herb valley the picture of a monster that leaves the view stays.
+// In the herb valley the picture of a monster that leaves the view stays.
 void monsterStatus::leaveView() {
     const bool back = monsterConfig->canback == 1 && canBack, small = monsterConfig->monsterType == 1;
     if (small && back && characteAnimation) characteAnimation->Stop();
@@ -121,7 +121,7 @@ void monsterStatus::catchUp() {
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
     if (place == Vec2{}) {
         const float twice = back.length() * 2;
-        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; 21 as agreed
+        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; on purpose 21
     }
     object().setPosition(place);
 }
@@ -248,7 +248,7 @@ void monsterStatus::explode() {
         arm(blast, true);
         if (!unit.sameUse()) return;
         if (CharacterArmatureAnimtion* figure = unit->characteAnimation.get()) {
-            figure->lastAnimtionName = "stand";  // after "die" it plays nothing, and as agreed it rises once more
+            figure->lastAnimtionName = "stand";  // after "die" it plays nothing, and it rises once more
             figure->PlayeAnimtion2("run", -1);
         }
         FactroyManager::Despawn(unit->object(), 0.3f);
@@ -258,7 +258,7 @@ void monsterStatus::explode() {
 
 // ---- Elites and bosses ---------------------------------------------------------------------------------------------
 
-// As agreed elites and bosses never go home, and of all buffs only frost slows them.
+// Elites and bosses never go home, and of all buffs only frost slows them.
 void monsterStatus::stride() {
     if (bLimitMove || monsterConfig->canmove != 1 || HP <= 0 || maxSpeed <= 0 || !playerUnit) return;
     float speed = maxSpeed;

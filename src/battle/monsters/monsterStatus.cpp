@@ -194,13 +194,13 @@ static TouchArmour* armourOf(const charStatus& hero) {
 
 static void hurtObject(Object& thing, int hate) { thing.send("reduceHP", hate); }
 
-// True when the hero's armour took it: then the rest of the frame waits as well, as agreed. A paused battle doesn't hold this up.
+// True when the hero's armour took it: then the rest of the frame waits as well. A paused battle doesn't hold this up.
 bool monsterStatus::hurtTouched() {
     if (bTriggerHero && isBoss() && (triggerHeroContineTime += Time::delta()) >= 1) {
         triggerHeroContineTime = 0;
         if (charStatus* hero = heroOfFight()) {
             if (TouchArmour* armour = armourOf(*hero)) {
-                bTriggerHero = false;          // as agreed its last blow until they part, also when the armour is spent
+                bTriggerHero = false;          // its last blow until they part, also when the armour is spent
                 if (armour->checkKuiJia(*this)) return true;
             }
             hero->onDamage(dashHate.value_or(hate), &object());
@@ -217,7 +217,7 @@ static bool isHero(const Object& thing) { return thing.name() == "Player"; }
 static bool isProtected(const Object& thing) { return thing.tag == "ProtectObj"; }
 
 void monsterStatus::touched(const Touch& touch) {
-    if (!monsterConfig || isBinDong || HP < 0) return;         // at exactly 0 it still hurts, as agreed
+    if (!monsterConfig || isBinDong || HP < 0) return;         // at exactly 0 it still hurts
     Object& other = touch.object();
     charStatus* hero = heroOfFight();
     if (isHero(other) && !bTriggerHero) {

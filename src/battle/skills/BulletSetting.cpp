@@ -145,7 +145,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
         zone->npcSkillCfg = &row;
         zone->npcSta = npc;
         zone->skillBulletLayer = sideOf(npc);
-        zone->hate = row.getHate();    // neither realm nor his own damage count here, as agreed
+        zone->hate = row.getHate();    // neither realm nor his own damage count here
         zone->critical = toInt(npc.Critical);
         zone->radiusLen = zone->baseRadiusLen;
     }
@@ -181,11 +181,11 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
     showSide(go, npc);
     const bool disciple = bool(npc.thisNpc);
     simpleButtleControll* hits = go.get<simpleButtleControll>();
-    if (BulletMove* mover = go.get<BulletMove>())      // what only carries other bullets gets no bonus, as agreed
+    if (BulletMove* mover = go.get<BulletMove>())      // what only carries other bullets gets no bonus
         mover->speed = unitsASecond(row.buttleSpeed, disciple && hits ? npc.getAddAttr(AttrType::ammospeed) : 0);
 
-    // As agreed, the realm that the damage counts with differs below: for companions it is always 1 with a zone, and with a bullet unless
-    // a disciple shoots it. Nor does a zone reach further when its picture grows.
+    // The realm that the damage counts with differs below: for companions it is always 1 with a zone, and with a bullet unless a disciple
+    // shoots it. Nor does a zone reach further when its picture grows.
     const auto set = [&](auto& hits, int realm) {
         hits.npcSkillCfg = &row;
         hits.npcSta = npc;

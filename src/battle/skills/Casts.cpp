@@ -17,7 +17,7 @@ static const Dict<int, CastRule> kRules = {
     // ---- Fused skills
     {101, {.lift = 0.9f, .codex = 101}},
     {201, {.codex = 201}},
-    {301, {.place = R::OnCaster}},     // none of the codex, as agreed: its place there stays dark
+    {301, {.place = R::OnCaster}},     // none of the codex: its place there stays dark
     {401, {.codex = 401}},
     {501, {.codex = 501}},
     {601, {.codex = 601}},
@@ -33,7 +33,7 @@ static const Dict<int, CastRule> kRules = {
     {1601, {.codex = 1601}},
     {1701, {.codex = 1701}},
     {2001, {.codex = 2001}},
-    // The second way to fuse. 40683, 40684 and 40686 enter none of the codex, as agreed.
+    // The second way to fuse. 40683, 40684 and 40686 enter none of the codex.
     {40681, {.codex = 401}},
     {40682, {.codex = 1301}},
     {40685, {.codex = 1701}},

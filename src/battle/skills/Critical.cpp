@@ -13,10 +13,9 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "state/GameClock.h"
 
-// The chance of a critical hit in percent, worked out for every hit; at 100 or more it is certain. Bullets and zones have rules of
-// their own, as agreed.
+// The chance of a critical hit in percent, worked out for every hit; at 100 or more it is certain. Bullets and zones have their own.
 
-constexpr int kCertain = 200;          // as agreed, though 100 would do
+constexpr int kCertain = 200;          // 100 would do, too
 
 int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
     return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skcfg.id, AttrType::critical) : 0;

@@ -44,7 +44,7 @@ void TraceBulletControll::step() {
     if (!bInit) return;
     flytime += Time::delta();
     if (!homing) {
-        homing = flytime > 0.5f;       // it stands still in this one step, as agreed
+        homing = flytime > 0.5f;       // it stands still in this one step
         if (!homing) object().moveAlong(moveSpeed * Time::delta());
         return;
     }

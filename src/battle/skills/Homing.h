@@ -33,8 +33,8 @@ public:
     void step() override;
 };
 
-// Sword of weapon 109: glows up where it arrives, and stays. As agreed it stops when its target is destroyed: then the next enemy
-// that it touches sends it home.
+// Sword of weapon 109: glows up where it arrives, and stays. It stops when its target is destroyed: then the next enemy that it
+// touches sends it home.
 class trace109 : public Homing {
 public:
     std::function<void()> callback;    // it has arrived

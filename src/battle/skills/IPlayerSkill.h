@@ -41,8 +41,7 @@ protected:
     const skillConfig& row() const;
     charStatus& hero() const;          // whose values count; throws outside a battle
     Object& caster() const;            // the hero, or the unit of the treasure board
-    // Bullets: the row's and the hero's. A script that adds up a number of its own leaves some bonuses out, and some shoot one
-    // even at 0: both as agreed.
+    // Bullets: the row's and the hero's. A script that adds up a number of its own leaves some bonuses out, and some shoot one even at 0.
     int count() const;
     Wait interval() const;             // the row's pause between two bullets, at least a step
     int level2() const;                // id of the second-stage perk that was chosen for this treasure; 0 without one

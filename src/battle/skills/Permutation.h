@@ -11,8 +11,8 @@ struct skillConfig;
 namespace Permutation {
 
 // An angle for each bullet, in degrees from the middle. `width`: degrees in all. isSector: a fan with a bullet at either edge; false:
-// each bullet has its share of the width, as in a ring of 360, and a single one flies anywhere. As agreed, an odd number goes up from
-// the least angle, an even one down from the greatest, and 0 gives one angle and an error in the log.
+// each bullet has its share of the width, as in a ring of 360, and a single one flies anywhere. An odd number goes up from the least
+// angle, an even one down from the greatest, and 0 gives one angle and an error in the log.
 List<float> BulletPermutation360Data(int count, float width, bool isSector);
 
 // Makes those bullets as children of the parent, ready to fly. isPlayer: of the hero's side.

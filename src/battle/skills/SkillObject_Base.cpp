@@ -56,7 +56,7 @@ Object* SkillObject_Base::makeVfx() const { return FactroyManager::CreactSkillBu
 void SkillObject_Base::strike(Object& enemy, double damage) {
     const auto deal = [&](auto& unit) {
         Effect::hitUnit(object(), unit);
-        // Drawn from 0, as agreed: for bullets it is from 1.
+        // Drawn from 0; for bullets it is from 1.
         unit.OnDamage(damage, fightHero()->getCritical() >= Global::RDInt(0, 100), skconfig);
     };
     if (monsterStatus* monster = enemy.get<monsterStatus>()) deal(*monster);

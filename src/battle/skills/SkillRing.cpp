@@ -26,7 +26,7 @@ class SkillRing : public IPlayerSkill {
     List<float> angles() const {
         switch (row().id) {
             case 111: return ring(row().buttleNum);
-            case 901: return fan(6, 42);   // as agreed, no bonus adds to them
+            case 901: return fan(6, 42);   // no bonus adds to them
             case 40684: return spread(SD::skillInfo_Dic.at(9).buttleNum + hero().getBallisticNum(), 7);  // as many as 9, its base
             case 160102: return spread(count(), 8);
             default: return spread(count(), 5);

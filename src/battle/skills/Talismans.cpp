@@ -27,7 +27,7 @@ void simpleSkillSystem::AttonFuFaSkill() {
     }
     if (const int stone = game.danyaoSys.equipFushiId; stone > 0) {
         equipFuShi = SD::fufa_fushi_Dic.find(stone);
-        constexpr int kMostLevel = 15; // that counts, as agreed
+        constexpr int kMostLevel = 15; // that counts
         equipFuShiLv = std::min(getFuShiLv(game, stone), kMostLevel);
     }
     chInfo->setFuNengSliderShowOrHide();
@@ -74,7 +74,7 @@ void simpleSkillSystem::addFuNeng(int funengRate) {
     chInfo->freshFuNengSlider();
 }
 
-// What a cast costs: weapon 314 saves some percent. With more than 100 it costs 1, as agreed.
+// What a cast costs: weapon 314 saves some percent. With more than 100 it costs 1.
 static float reduced(int energy) {
     const float cost = (100 - shenBinCtrl::effect1(314)) * float(energy) / 100;
     return cost < 0 ? 1 : cost;

@@ -44,7 +44,7 @@ Task bulletScript::jump() {
     }
 }
 
-// Once a second both ends of the bolt are put back beside the bullet, and the next jump begins there: as agreed.
+// Once a second both ends of the bolt are put back beside the bullet, and the next jump begins there.
 void bulletScript::jitter() {
     if (!haveLinkTarget) return;
     if (testTimer >= 1) {

@@ -36,7 +36,7 @@ void bulletScript::hidden() {
     cancelAll();
     clearBolt();
     lightedOBJList.clear();
-    object().setPosition({});          // as agreed
+    object().setPosition({});
     nearestObject = nullptr;
     moveSpeed = curMoveAngle = time = turnAngleCount = trackStrengthMulti = 0;
     isLeft = 1;

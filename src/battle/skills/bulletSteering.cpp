@@ -52,7 +52,7 @@ void bulletScript::trackTarget(std::string_view, int MaxTurnAngle, float turnSte
 
 void bulletScript::home(float strength, float growth) {
     if (!nearestObject || turnAngleCount >= float(maxTurnAngle)) return;
-    trackStrengthMulti += growth;      // added once more below, as agreed: it begins at twice the growth
+    trackStrengthMulti += growth;      // added once more below: it begins at twice the growth
     const float off = std::remainder((nearestObject->position() - object().position()).degrees() - curMoveAngle, 360.f);
     const float share = std::abs(off) / 180;           // 0: the target is ahead, 1: behind
     const float turn = (growth + trackStrengthMulti) * strength * std::copysign(share * share * (3 - 2 * share), off);
@@ -74,14 +74,14 @@ void bulletScript::rotateToTargetV3(const Ref<Object>& needRotateOBJ, const Ref<
     actionList_OnUpdate.add([=] {
         if (!needRotateOBJ || !pivot) return;
         float off = targetPos().degrees() - curpos().degrees();
-        if (off >= 180) off -= 360;    // below -180 it goes the long way round, as agreed
+        if (off >= 180) off -= 360;    // on purpose below -180 it goes the long way round
         if (std::abs(off) > 1) off = std::copysign(rotateSpeed, off);
         needRotateOBJ->setPosition(mathhelper::pointRotateWithPoint(needRotateOBJ->position(), pivot->position(), off));
     });
 }
 
 void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float distanceDev, float endPointVerticalDeV) {
-    chooseFarPoint(endPointVerticalDeV);       // by the start and the chance left from before, as agreed
+    chooseFarPoint(endPointVerticalDeV);       // on purpose by the start and the chance left from before
     startPOS = emitter->position();
     randomDistanceDev = Global::RDFloat(0, distanceDev);
     ramdomParallelDistanceDev = Global::RDFloat(1, 10);

@@ -78,7 +78,7 @@ void simpleAreButtleControll::strike(Unit& unit) {
         HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, element, area}.deal(unit, draw <= getHeroCritical());
     };
     hero.addHateNumber();
-    deal(isMonster ? skillAtton{} : skAtton, true);    // as agreed
+    deal(isMonster ? skillAtton{} : skAtton, true);    // on purpose without skAtton on monsters
     const bool repeats = repeatsSome();
     if (repeats && (isWater(skillCfg) || isTalisman(skillCfg)) && Global::byChance(15)) {
         hero.addHateNumber();
@@ -102,7 +102,7 @@ void simpleAreButtleControll::tellListener() {
 static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
 static void freeze(NpcStatus& npc) { npc.setBinDong(); }
 
-// The zone's buff, frost and slowing: as agreed also for a monster that was dead before, but not for such an NPC. Enough frost by
+// The zone's buff, frost and slowing: also for a monster that was dead before, but not for such an NPC. Enough frost by
 // 40201, or ten stacks of chill by anything, freeze. That takes three stacks of the frost; a bullet takes all that it needed.
 template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
@@ -127,7 +127,7 @@ void simpleAreButtleControll::strikeHeroSide(float radius) {
     eachWithin(circleCollider2D->centre(), radius, On::Player, [&](Object& one) {
         if (charStatus* hero = one.get<charStatus>()) {
             if (hero->HP > 0) hero->onDamage(hate, monsterSta ? &monsterSta->object() : npcSta ? &npcSta->object() : nullptr);
-        } else if (NpcStatus* npc = one.get<NpcStatus>()) {    // as agreed, this spares all of type PET, also summons that bullets hurt
+        } else if (NpcStatus* npc = one.get<NpcStatus>()) {    // this spares all of type PET, also summons that bullets hurt
             npc->OnDamage(double(hate), false, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton);
         }
     });

@@ -120,7 +120,7 @@ bool simpleButtleControll::strike(Unit& unit) {
         deal();
         if (repeatsSome()) {
             const bool water = isWater(skillCfg);
-            const bool surely = water && !isMonster<Unit>;     // as agreed
+            const bool surely = water && !isMonster<Unit>;
             if (surely || ((water || isTalisman(skillCfg)) && Global::byChance(15))) again();
         }
         if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) again();
@@ -128,7 +128,7 @@ bool simpleButtleControll::strike(Unit& unit) {
         giveBuffs(unit);
         if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
     }
-    return tellListeners() && counted();       // as agreed, also for one that was dead before
+    return tellListeners() && counted();       // also for one that was dead before
 }
 
 // ---- Frozen ones: what the hit gains, and what breaks the ice ----------------------------------------------------
@@ -146,13 +146,13 @@ static void addUnlessOver(BuffManager& unit, int buff, int stacks) {
 static void shootShards(const charStatus& hero, Vec2 towards) {
     const Vec2 from = hero.object().position();
     if (IPlayerSkill* shards = castSkill(42901, from, (towards - from).degrees()))
-        FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));  // whole seconds, as agreed
+        FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));  // whole seconds
 }
 
 // Percent that bursting ice hurts more.
 static float shattering(const charStatus& hero) { return float(std::max(0, hero.getAddAttr(AttrType::ATTR_722201))); }
 
-// What it sets for a monster stays on the bullet until that is armed anew, also for hits on others: as agreed.
+// What it sets for a monster stays on the bullet until that is armed anew, also for hits on others.
 template <class Unit>
 skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();

@@ -278,7 +278,7 @@ static int heroPoints(bool talisman) {
     return points || !talisman ? points : gift(Gift::ArtCooldown);
 }
 
-// The points that stars, weapons and attributes give, again for all but divine abilities. As agreed, also those of which a card names
+// The points that stars, weapons and attributes give, again for all but divine abilities, also those of which a card names
 // divine abilities alone.
 static int otherPoints(const charStatus& hero) {
     int points = toInt(hero.getGongFaBuffAdd(AttrType::cooldown));
@@ -304,7 +304,7 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }
-    const float least = row.id == 40402 ? 2.2f : 0.2f; // as agreed; each cast of 40402 calls fighters
+    const float least = row.id == 40402 ? 2.2f : 0.2f; // each cast of 40402 calls fighters
     seconds = std::max(seconds * (1 - float(points) / float(points + 200)), least);
     if (isHeros() && row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
     return seconds;

@@ -35,7 +35,7 @@ public:
 
     // ---- What is learned
     void AddSkill(int skillId);
-    void AddSkill(int skillId, float seconds);         // that much later; as agreed 40904 is then not announced
+    void AddSkill(int skillId, float seconds);         // that much later; 40904 is then not announced
     bool hasSkill(int skillId) const { return dicSkills.has(skillId); }        // the next two ask the same
     bool getHasSkill(int skillId) const { return hasSkill(skillId); }
     bool isAddSkill(int skillId) const { return hasSkill(skillId); }

@@ -8,7 +8,7 @@ static const Registered<simpleSkillSystem2> entry("simpleSkillSystem2");
 static constexpr int kCastable[] = {
     // Base skills
     1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 20,
-    // Fused skills, and 111, which the board doesn't offer: as agreed
+    // Fused skills, and 111, which the board doesn't offer
     101, 111, 201, 301, 401, 501, 601, 701, 801, 901, 1001, 1101, 1201, 1301, 1401, 1501, 1601, 1701, 2001,
     40681, 40682, 40683, 40684, 40685, 40686,
     // Divine abilities
@@ -19,7 +19,7 @@ static constexpr int kCastable[] = {
 List<int> simpleSkillSystem2::castable() { return {std::begin(kCastable), std::end(kCastable)}; }
 
 const CastRule* simpleSkillSystem2::ruleOf(int skillId) const {
-    static const CastRule chainOfCharms{.codex = 101};  // at the unit's feet; the hero's begins higher, as agreed
+    static const CastRule chainOfCharms{.codex = 101};  // at the unit's feet; the hero's begins higher
     if (skillId == 101) return &chainOfCharms;
     return std::ranges::find(kCastable, skillId) != std::end(kCastable) ? &castRule(skillId) : nullptr;
 }

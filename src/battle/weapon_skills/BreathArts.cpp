@@ -18,7 +18,7 @@ class shenbin40601 : public DivineArt {
         lstDingZHW.clear();
         sonBulletNum = 0;
         const Targets near = enemiesWithin(7);
-        // As agreed the bullets that techniques give count here, unlike in 40602.
+        // The bullets that techniques give count here, unlike in 40602.
         const int number = (attr(AttrType::ammonumber) + toInt(hero().getGongFaBuffAdd(AttrType::ammonumber))) / 2 + 1 + ShenTongCtrl::getShenBinAttonBulletNum(row());
         for (int i = 0; i < number; ++i) lob(i < near.count() ? shootAt(*near[i]) : shoot(float(Global::RDInt(0, 360))));
         co_return;
@@ -65,7 +65,7 @@ class shenbin40602 : public DivineArt {
 
     Task DeploySkill() override {
         int number = 1 + moreBullets(2);
-        if (const int near = enemiesWithin(8).count(); near > 0) number = std::min(number, near);      // once for the whole cast, as agreed
+        if (const int near = enemiesWithin(8).count(); near > 0) number = std::min(number, near);      // once for the whole cast
         if (number < 1) co_return;
         for (;; co_await seconds(3)) DeployLinke(number);
     }
@@ -83,7 +83,7 @@ class shenbin40602 : public DivineArt {
         }
     }
 
-    void onHate(Object& enemy) {       // the lightning strikes; its critical hits have a rule of their own, as agreed
+    void onHate(Object& enemy) {       // the lightning strikes; its critical hits have a rule of their own
         const auto strike = [this](auto& unit) {
             constexpr int kCertain = 200;
             const int bleeding = unit.buffStacks(BUFF::LIUXUE) > 0 ? std::max(0, attr(AttrType::ATTR_722101)) : 0;
@@ -128,7 +128,7 @@ class shenbin40603 : public DivineArt {
         mover.sb40603 = this;
         mover.listAllSuoZi = &listAllSuoZi;
         mover.checkHitObj = next;
-        mover.speed = float(row().buttleSpeed / 100);  // whole units, as agreed
+        mover.speed = float(row().buttleSpeed / 100);  // whole units
         mover.callback = [](Object& spent) { giveBack(spent); };
     }
 };
@@ -150,7 +150,7 @@ class shenbin40604 : public DivineArt {
     }
 
     void layBomb() {
-        const float side = Global::RDInt(0, 1) == 1 ? 1 : -1;          // as agreed, up right or down left
+        const float side = Global::RDInt(0, 1) == 1 ? 1 : -1;          // up right or down left
         Object& bomb = hang("bullet_40604_1", object());
         bomb.setPosition(hero().object().position() + Vec2{float(Global::RDInt(3, 5)), float(Global::RDInt(3, 5))} * side);
         listAllSuoZi.add({bomb, Time::now()});

@@ -70,7 +70,7 @@ protected:
     // The template of its bullets: `red` with a certain pet, `pale` where the player has set bullets to be pale, else the row's. Empty:
     // there is none of that look.
     std::string_view getButtlePre(std::string_view red, std::string_view pale = {}) const;
-    Object& readied(Object& bullet) const;                              // size and pierce by ShenTongCtrl, in the few arts agreed
+    Object& readied(Object& bullet) const;                              // size and pierce by ShenTongCtrl, which only a few arts have
     // The target works the damage out from the row, not from the bullet's `hate`. This multiplies what it finds.
     static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
 

@@ -89,8 +89,7 @@ void eachDragon(Object& skill, auto&& visit) {
     skill.eachChild([&](Object& chain) { visit(chain.need<DragonChain>()); });
 }
 
-// The hero's dragons come out of him. As he grows stronger they are armed anew: every two seconds or, as
-// agreed for some, at each new level.
+// The hero's dragons come out of him. As he grows stronger they are armed anew: every two seconds, some at each new level.
 class DragonArt : public DivineArt {
 protected:
     virtual int dragons() const { return row().buttleNum; }
@@ -170,7 +169,7 @@ const Roster roster{
 class shenBin40302_NPC : public INpcSkill {
     Task DeploySkill() override {
         for (int left = std::max(1, count()); left > 0; --left) make().need<DragonChain>().build(owner().position(), isPet());
-        // At their plain pace for the first two seconds, then up to twice as fast. As agreed the hero's reach three times.
+        // At their plain pace for the first two seconds, then up to twice as fast. The hero's reach three times.
         for (float faster = 1; hasUnit(); faster = 1 + float(std::min(hero().getBallisticSpeed(), 100)) / 100) {
             eachDragon(object(), [&](DragonChain& dragon) {
                 dragon.runDistancePerFrame = 0.3f * faster;

@@ -102,8 +102,7 @@ class shenBin40305 : public FireArt {
     }
 };
 
-// Another form of 40305: a line of blades ahead, each of which bursts half a second later. No row casts it; its
-// name is agreed, and a template bears it.
+// Another form of 40305: a line of blades ahead, each of which bursts half a second later. No row casts it, but a template names it.
 class shenBin40305_1 : public FireArt {
     Task DeploySkill() override {
         const Vec2 sendDir = facing();

@@ -22,7 +22,7 @@ class ShenBin40201 : public FrostArt {
         }
     }
 
-    // At most three, as agreed; only a constellation and the room dungeon's sword cases add more.
+    // At most three; only a constellation and the room dungeon's sword cases add more.
     int getBulletNum() const { return std::min(bullets(kMoreFrostSwords), 3) + gift(Gift::MoreIceSwords) + swordCases(); }
 
     // All swords take the frost that was drawn for the first.
@@ -130,7 +130,7 @@ void throwDisc(Object& disc, Vec2 direction, float speed, const List<float>& ang
     disc.setRight(direction);
     disc.need<BulletMove>().speed = speed;
     rotateBullet& wheel = *disc.getBelow<rotateBullet>();
-    wheel.speed = 800;                 // whatever the hero's bullet speed, which turns the fire orbs faster: as agreed
+    wheel.speed = 800;                 // whatever the hero's bullet speed, which turns the fire orbs faster
     const float radius = (0.3f + 0.1f * float(std::max(0, angles.count() - 4))) * DivineArt::byArt(DivineArt::kLargerFrost);
     for (const float angle : angles) {
         Object& one = blade();

@@ -14,7 +14,7 @@ void withUnit(Object& enemy, auto&& visit) {
     else if (NpcStatus* npc = enemy.get<NpcStatus>()) visit(*npc);
 }
 
-// By the hero's own chance, not by that of divine abilities, and drawn from 0 on, not from 1: as agreed.
+// By the hero's own chance, not by that of divine abilities, and drawn from 0 on, not from 1.
 bool isCritical() { return fightHero()->getCritical() >= Global::RDInt(0, 100); }
 
 // `value` only shows on the life bars of elites and bosses: the damage goes by the row.
@@ -141,7 +141,7 @@ public:
         co_await seconds(0.2f);
         showAtAreas("bullet_4040141_2", 2);
         co_await seconds(0.15f);
-        for (const Ref<Object>& one : fx_root)         // each area strikes for itself, as agreed: who stands in two is struck twice
+        for (const Ref<Object>& one : fx_root)         // each area strikes for itself: who stands in two is struck twice
             for (Collider* collider : List<Collider*>(Contacts::inBox(one->position(), area, fx_parent->angle(), Layers::of({On::Monster}))))
                 strike(*one, collider->object(), *row);
         co_await seconds(0.4f);
@@ -232,7 +232,7 @@ class Skill_4050141 : public DivineArt {
     void endSkill() override {
         stopListening();
         monsterStatus* monster = target.sameUse() ? target->get<monsterStatus>() : nullptr;
-        if (!monster || monster->HP <= 0) return;      // as agreed, only a monster takes the last blow, no hostile NPC
+        if (!monster || monster->HP <= 0) return;      // only a monster takes the last blow, no hostile NPC
         ZhuangBeiBuffInfo::addSkillHateRecode(row().id, damageValue * 0.2);
         show("bullet_4050141_3", bulletGo->position(), 1);
         monster->OnDamage(std::trunc(damageValue * 0.2), isCritical());    // without a row, it only changes the number's look

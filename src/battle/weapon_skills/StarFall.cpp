@@ -51,7 +51,7 @@ const Registered<bullet_XingLuo> starEntry("bullet_XingLuo");
 
 class StarArt : public DivineArt {
 protected:
-    float FireTime() const {           // s between two volleys; as agreed, the points that shorten cooldowns are percent here
+    float FireTime() const {           // s between two volleys; the points that shorten cooldowns are percent here
         return (100 - std::min(90.f, ShenTongCtrl::getShenTongCDReduceAtton(row().id) + float(hero().getReduceCD()))) / 100 * 0.06f;
     }
     void afflict(simpleButtleControll& hit) const {    // the buffs that it lays
@@ -72,7 +72,7 @@ private:
     Task DeploySkill() override {
         findTarget();
         repeat("find", 2, 2, [this] { findTarget(); });
-        for (const float pause = FireTime() + Time::kStep;;) {         // as agreed, a step more
+        for (const float pause = FireTime() + Time::kStep;;) {
             co_await seconds(pause);
             for (int i = 0; i < row().buttleNum; ++i) CreateBullet();
         }
@@ -92,7 +92,7 @@ private:
 const Registered<skill_XingLuo> streamEntry("skill_XingLuo");
 const Roster roster{{.ids = {40903}, .script = script<skill_XingLuo>}};
 
-// Another form of 40903, whose stars steer towards enemies. No row casts it; its name is agreed, and a template bears it.
+// Another form of 40903, whose stars steer towards enemies. No row casts it, but a template names it.
 class shenBing40903 : public StarArt {
     Task DeploySkill() override {
         Ref<Object> nearestEneny;

@@ -1,7 +1,7 @@
 // Two divine abilities of swords that change their way at each hit, and the blast of a revival.
 #include "battle/weapon_skills/DivineArt.h"
 
-// Divine ability 40107 (the class's number is as agreed): swords that fly anywhere and bounce off enemies and the edges of the view.
+// Divine ability 40107: swords that fly anywhere and bounce off enemies and the edges of the view.
 class SkillShenBin112 : public DivineArt {
     Task DeploySkill() override {
         const int maxButtleNum = row().buttleNum + countOf(art(kMoreSwords)) + attr(AttrType::ammonumber);

@@ -25,7 +25,7 @@ protected:
     float swordQi() const { return ShenTongCtrl::getJianXiuAtton(hero(), &row()); }  // percent; asking may use the stacks up
 
     // Gives a sword its size, speed and pierce, and so many percent more damage. xi BUFF: on top of all else; JIAN: added to what the hero
-    // has for swords, which is less. As agreed, what else makes the hero's bullets faster doesn't count here.
+    // has for swords, which is less. What else makes the hero's bullets faster doesn't count here.
     Object& charged(Object& sword, XI xi, float jianQiAtton) const {
         hits(readied(sword)).setSkAtton(xi, jianQiAtton);
         if (BulletMove* mover = sword.get<BulletMove>()) mover->speed = speed() * byArt(kFasterSwords);
@@ -40,7 +40,7 @@ protected:
     Vec2 towards(const Ref<Object>& target) const { return target ? target->position() - object().position() : walking(); }
 };
 
-// 40102: pairs of swords, one at the enemy and one the other way, which as agreed gains less by sword qi.
+// 40102: pairs of swords, one at the enemy and one the other way, which gains less by sword qi.
 class shenBin40102 : public SwordQiArt {
     Task DeploySkill() override {
         const Ref<Object> target = chooseTarget();
@@ -89,8 +89,7 @@ class shenBin40104 : public SwordQiArt {
     }
 };
 
-// 40105: a stream of swords from about its caster, all one way. The first leaves an interval after the cast. As agreed the row's number
-// of bullets doesn't count.
+// 40105: a stream of swords from about its caster, all one way, the first an interval after the cast. The row's buttleNum doesn't count.
 class ShenBin40105 : public SwordQiArt {
     Task DeploySkill() override {
         const Vec2 sendDir = aimFrom(object(), 6);
@@ -117,7 +116,7 @@ class ShenBin40106 : public SwordQiArt {
     }
 };
 
-// 401061 (the class's number is as agreed), which may come in place of 40106: swords that strike anywhere in view.
+// 401061, which may come in place of 40106: swords that strike anywhere in view.
 class ShenBin401062 : public DivineArt {
     Task DeploySkill() override {
         for (;; co_await interval()) {
@@ -201,7 +200,7 @@ class ShenBin40904 : public DivineArt {
         simpleButtleControll& hit = hits(sword);
         hit.throughNumbber = 4;
         lay(hit, BUFF::BINGSHUANG, 5);
-        // As agreed the bonus of sword cultivation is asked for each sword, not once a cast: the first may use up the stacks.
+        // The bonus of sword cultivation is asked for each sword, not once a cast: the first may use up the stacks.
         hit.setSkAtton(XI::JIAN, ShenTongCtrl::getJianXiuAtton(hero(), &row()));
         giveBack(sword, 1.2f);
     }

@@ -30,7 +30,7 @@ protected:
     }
 
 private:
-    static constexpr int kMostWaves = 5;               // at a time; as agreed, those beyond are paid for and don't strike
+    static constexpr int kMostWaves = 5;               // at a time; those beyond are paid for and don't strike
     List<Ref<Object>> listHeiLongBo;   // casts of black dragons that last
     int waves = 0;                     // under way
 
@@ -41,7 +41,7 @@ private:
             if (hero().hateNum < cost) continue;
             const Targets near = Helper::findTargetCircle(caster(), 9);
             if (near.empty()) continue;
-            const int number = bolts(3);               // as agreed, whatever the row's number
+            const int number = bolts(3);               // whatever the row's number
             if (gift(Gift::SwordQiForBolts)) hero().num8785times += number;
             hero().hateNum -= cost;
             thank(cost);
@@ -53,7 +53,7 @@ private:
     int hitsForAWave() const {
         const bool guided = game.fightCtrl->curStage().type == StageType::Guided;
         const int cost = guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
-        return cost < savedHits() ? 1 : cost - savedHits();    // as agreed 1 in place of less than 0, but 0 is free
+        return cost < savedHits() ? 1 : cost - savedHits();    // 1 in place of less than 0, but 0 is free
     }
 
     // A disciple whose lightning is on the hero may give back what the wave cost, and then also heal him.
@@ -82,7 +82,7 @@ private:
         if (!cast) co_return;
         const Ref<Object> dragons = cast->object();
         listHeiLongBo.add(dragons);
-        co_await seconds(float(SD::skillInfo_Dic.at(kBlackDragons).ContinueTime / 1000));  // whole ones, as agreed
+        co_await seconds(float(SD::skillInfo_Dic.at(kBlackDragons).ContinueTime / 1000));  // whole seconds
         listHeiLongBo.remove(dragons);
         endCast(dragons);
     }
@@ -142,7 +142,7 @@ class ShenBin40502 : public ThunderArt {
             grow(zone, larger() + float(hero().getBallisticRange()) / 100);
             co_await seconds(2);
             BulletSetting::setBullet(*field, row());
-            // As agreed, the points that shorten cooldowns are percent here.
+            // The points that shorten cooldowns are percent here.
             const float shorter = (100 - float(hero().getReduceCD())) / 100 * (100 - ShenTongCtrl::getShenTongCDReduceAtton(row().id)) / 100;
             zone.checktick = std::max(0.1f, 0.3f * shorter);
         }

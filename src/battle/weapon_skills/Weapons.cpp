@@ -42,7 +42,7 @@ protected:
         return hit;
     }
 
-    // For 107 and 109. The damage of 109 holds the hero's bonus already: as agreed it counts twice.
+    // For 107 and 109. The damage of 109 holds the hero's bonus already: it counts twice, on purpose.
     int64_t withHerosAttack() const { return hero().getHate() + toLong((float(hero().getAttackAtton()) / 100 + 1) * float(cast->hate)); }
 };
 
@@ -124,7 +124,7 @@ class SkillShenBin109 : public Weapon {
         bulletObj->need<trace109>().init(near[0], [this] { callback(); });
     }
 
-    // Behind the hero while it rests, else, as agreed, always to his left.
+    // Behind the hero while it rests, else always to his left.
     void step() override { follow({resting && !game.fightCtrl->getPlayerIsRight() ? 1.f : -1.f, 1}); }
 };
 

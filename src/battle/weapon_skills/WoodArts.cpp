@@ -20,7 +20,7 @@ protected:
     }
 
     static constexpr int kStronger = 41408;            // mind art. That 40402 gets it too is a rule in monsterDamageSkill.cpp
-    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four symbols helps wood, as agreed but for 40404
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }      // the second of hero 7's four symbols helps wood, but not 40404
 };
 
 // An art that calls fighters for the hero's side.
@@ -56,7 +56,7 @@ private:
                 moveTo(*enemy, fighter.position() + Vec2{float(Global::RDInt(-10, 10)), float(Global::RDInt(-10, 10))} / 10, 1).ease(Ease::OutSine);
     }
 
-    // Lets those that were slain fall: as agreed, one in a step.
+    // Lets those that were slain fall, one in a step.
     void step() override {
         std::erase_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return !fighter.sameUse(); });
         const auto fallen = std::ranges::find_if(listZhaoHuanWu, [](const Ref<NpcStatus>& fighter) { return fighter->HP <= 0; });
@@ -116,7 +116,7 @@ class ShenBin40401 : public Summoner {
 
     void burst() {
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
-            if (!fighter.sameUse() || fighter->HP <= 0) return;        // as agreed, those behind a fallen one wait for the next burst
+            if (!fighter.sameUse() || fighter->HP <= 0) return;        // those behind a fallen one wait for the next burst
             Object& spores = tainted(place(fighter->object().position(), "bullet_40401"), BUFF::ZHONGDU);
             strengthen(hits(spores), bySymbol());
             giveBack(spores, 1);
@@ -139,11 +139,11 @@ class ShenBin40402 : public Summoner {
         }
         for (;;) {
             co_await (gift(Gift::QuickSummons) ? seconds(1) : interval());
-            if (!game.isFightStop) volley();           // as agreed, the fighters of 40401 go on then
+            if (!game.isFightStop) volley();           // the fighters of 40401 go on then
         }
     }
 
-    // As agreed, only the first shot of a volley lays the fire seed. The others get of its buffs those that a mind art adds.
+    // Only the first shot of a volley lays the fire seed. The others get of its buffs those that a mind art adds.
     void volley() {
         const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
         const int shots = row().getCastEffect();       // of each fighter; each art has its own use for that number
@@ -199,7 +199,7 @@ private:
     }
 
     void onTriggerEnemy(Object& seed) {                // it has stopped; no enemy is needed for that
-        const int fighters = sowing().fighters, apart = 360 / std::max(1, maxButtleNum);   // degrees; as agreed, the more seeds the closer
+        const int fighters = sowing().fighters, apart = 360 / std::max(1, maxButtleNum);   // degrees; the more seeds the closer
         for (int i = 0; i < fighters; ++i) {
             const Vec2 aside = fighters > 1 ? seed.right().turned(float(90 + apart * i)) * 0.2f : Vec2{};
             summon("zhaoHuan_NPC3", seed.position() + aside, hero().getMaxHp() * 0.1);
