@@ -73,7 +73,7 @@ public:
     void made() override {
         RankedScreen::made();
         btnRule->onTap([this] { (tabs->chosen() == kDivinePage ? shenYuRule_ui : rulePanel)->activate(true); });
-        // As agreed the second page is shown locked; shown() hides the later ones until they open.
+        // The second page is shown locked; shown() hides the later ones until they open.
         tabs->lockedBy(1, [] { return getTotalDoNum(game, DayCounter::GoatKills) < 1 ? "请先通关普通难度 青羊鬼仙" : ""; });
         tabs->onChosen([this](int page) { showPage(page); });
     }

@@ -133,7 +133,7 @@ struct CoinShop : Component {
         const int left = row.limitBuy - row.purchased, most = std::min(left, CaiLiaoCtrl::roomFor(row.itemID) / std::max(row.stackSize, 1));
         if (left < 1) return showTips("购买限制");
         if (hasForGood(row.itemID)) return showTips("已经拥有");
-        if (row.price < 1 || coins() < row.price) return lacks(row.currencyID), showTips("货币不足");  // nothing is free, as agreed
+        if (row.price < 1 || coins() < row.price) return lacks(row.currencyID), showTips("货币不足");  // nothing is free
         if (most < 1) return showTips(CaiLiaoCtrl::kFull);
         panel_buy->offer({row.itemID, row.stackSize, row.currencyID, row.price, coins(), most, row.limitBuy == kNoLimit ? "" : "限购:" + leftOf(row),
                           [this, row](int count) { OnClickBuy(row, count); }});

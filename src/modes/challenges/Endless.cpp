@@ -127,7 +127,7 @@ public:
     FIELDS(listFaBao, btnOk, txtTime, txtKills, txtMoneys, txtWaPian, txtJiFen)
 
     void made() override { btnOk->onTap([this] { leave(); }); }
-    void hidden() override { game.isFightStop = false; }   // as agreed; the next battle would clear it, too
+    void hidden() override { game.isFightStop = false; }   // the next battle would clear it, too
 
     void open(const FightResult&) override {
         if (std::exchange(settled, true)) return;      // a battle may tell its end twice

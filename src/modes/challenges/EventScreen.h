@@ -44,6 +44,6 @@ private:
     void listed(bool found) override { hasRank->object().activate(found); }
     std::string awardOf(Places places) const override { return rankAwards(kind.awards, places.all); }
     bool awardIsPoints() const override { return true; }
-    void awarded() override { fresh(), freshRank(); }  // the ranking too, as agreed
+    void awarded() override { fresh(), freshRank(); }
     const Kind kind;
 };

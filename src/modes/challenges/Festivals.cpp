@@ -189,7 +189,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp()); }
-    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }  // 3 as agreed; its map has no variants
+    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }  // its map has no variants
 };
 
 const Registered<tzrander2026> challenge("tzrander2026");

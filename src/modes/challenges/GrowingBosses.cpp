@@ -9,7 +9,7 @@
 static const Registered<boss51HateAdd> eventBoss("boss51HateAdd");
 static const Registered<jiuJieShuYao> nineRealmBoss("jiuJieShuYao");
 
-// Percent added to the damage, by minute. As agreed, also where the steps are uneven.
+// Percent added to the damage, by minute. The steps are uneven on purpose.
 constexpr int kStandard[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 140, 240, 500, 1160, 3000, 8400, 26000, 52000, 104000, 208000, 416000,
                              832000, 1664000, 2328000, 4656000};
 constexpr int kGentle[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 140, 240, 500, 1160, 1500, 2000, 3000, 4000, 5000, 6000, 7000, 8400, 11100,
@@ -51,6 +51,6 @@ void jiuJieShuYao::step() {
     lastErLeiTick = 0;
     Object* bolt = FactroyManager::CreactSkillBullet("bullet_elei", game.fightCtrl->player->position(), 0, false);
     if (!bolt) return;
-    bolt->need<simpleButtleControll>().hate = 10;      // damage, as agreed: it doesn't grow with the boss
+    bolt->need<simpleButtleControll>().hate = 10;      // damage; it doesn't grow with the boss
     FactroyManager::Despawn(*bolt, 1);
 }

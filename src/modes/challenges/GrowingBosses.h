@@ -27,7 +27,7 @@ private:
 // The boss of the nine realms, with the affix of the weekday. Its fight has no time limit.
 class jiuJieShuYao : public GrowingBoss {
 public:
-    static BOSSBUFF getbuffOnweekDay();                // today's affix, by the weekday on the device as agreed
+    static BOSSBUFF getbuffOnweekDay();                // today's affix, by the weekday on the device
     void step() override;
 
 private:

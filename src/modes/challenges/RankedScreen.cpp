@@ -73,7 +73,7 @@ const HomeMarks marks{
 
 }  // namespace
 
-// Whether hero and treasure are the player's own; else a tip says so. As agreed it is asked here again: home's buttons ask it, too.
+// Whether hero and treasure are the player's own; else a tip says so. It is asked here again: home's buttons ask it, too.
 static bool mayFight() {
     const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
     if (!refusal.empty()) showTips(refusal);
@@ -148,7 +148,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
             if (asked != ranksAsked || !mine) return;
             if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
             compare(mine->front().score());
-            myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // below the list, as agreed
+            myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);  // below the list
         });
     }
     if (lines->count() > kMostRows) lines->resize(kMostRows);

@@ -29,7 +29,7 @@ protected:
     void freshYesterday();                             // asks for yesterday's place
     void hideYesterday() { ++yesterdayAsked, showYesterday(false); }  // also drops a reply that is on its way
     void tellToday(std::string words) { today = std::move(words); }  // his record; what his place would bring stands below
-    static std::string placeText(int place, int named);  // beyond the place `named` it is "100+", as agreed also where that is 10
+    static std::string placeText(int place, int named);  // beyond the place `named` it is "100+", also where that is 10
 
     virtual std::string board() const { return object().name(); }  // the ranking's name in state/service/Rankings.h
     virtual void askRanks(WebAction action) = 0;

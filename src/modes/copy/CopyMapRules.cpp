@@ -78,7 +78,7 @@ int countFight(const GameRuning& game) {
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;                     // BeastChallenge.cpp shows how many are left, by the same number
-    // To the last digit, as agreed.
+    // To the last digit.
     report.damageLine = damageLine(end.taken() < 100 * kWan ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = countFight(game);
@@ -124,7 +124,7 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (end.copymapid == 0) return;                    // a battle that is no copy map
     const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
     if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
-    const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();  // as agreed, both must say so
+    const bool isIllusion = row->perTimesGiveAward == 1 && !row->firstPassReward.empty();
     if (isIllusion) illusionBoss(game, end, *row, report);
     else dailyBoss(game, end, *row, report);
 }
@@ -170,7 +170,7 @@ std::string paidTomorrow(int event, const Dict<int, boss51RankAward>& awards) {
 // Keeps the day's best damage, in 亿, in the preference `key`; the one with "_TICK" behind tells the day. The event's screen
 // (EventScreen) reads both.
 void bestOfTheDay(int event, const char* ranking, const std::string& key, const Dict<int, boss51RankAward>& awards, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr double kLeast = 0.3;                     // 亿; as agreed any fight counts for so much
+    constexpr double kLeast = 0.3;                     // 亿; any fight counts for so much
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, kLeast);
     const std::string written = text::format(value, "0.##");
     report.damageLine = damageLine(written + "亿");
@@ -203,7 +203,7 @@ const Deal<> questFought("guildQuestFought", saysYesOrNo, [](const std::string& 
 
 void guildQuest(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
-        report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");  // the agreed words, unlike all others
+        report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");  // worded unlike all others
     } else if (game.guildData) {
         questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
         report.note = "仙盟若记下此战，贡献随即送到";
@@ -289,7 +289,7 @@ constexpr struct { int first, last; void (*settle)(GameRuning&, const CopyMapEnd
     {4000, 4009, guildQuest},
     {kLastChance, kLastOfBoard, chapter},
     {kDummies, kDummies, forItself}, {kKeeper, kKeeper, keeperRescued},
-    {90001, 90001, forItself}, {12345678, 12345678, forItself},  // agreed ids that no table has
+    {90001, 90001, forItself}, {12345678, 12345678, forItself},  // no table has these ids so far
     {888888888, 888888888, midAutumnStage}, {888888889, 888888889, nationalDayStage},
     {kWorldMapFight, kWorldMapFight, worldMapFight},
 };

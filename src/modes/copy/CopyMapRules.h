@@ -35,7 +35,7 @@ struct CopyMapReport {
     std::string note;                  // why there is no reward, or what is left to do
     List<ItemInfo> rewards;            // granted
     bool dropsDue = false;             // a story fight won for the first time
-    bool mourned = false;              // the result comes with the sound of a loss: a beast's alone, as agreed
+    bool mourned = false;              // the result comes with the sound of a loss: a beast's alone
 };
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
 List<ItemInfo> grantStoryDrops(GameRuning& game);      // for `dropsDue`: grants the drops of the stage fought, and tells them
@@ -52,7 +52,7 @@ struct ReturnRoute {
     int event = 0;                     // the guide's talk that is held first; 0: none
     int story = 0;                     // the dialogue that is held first; 0: none
     std::string tip;
-    bool countsMinutes = false;        // the battle counts towards today's time in battle; which do is agreed
+    bool countsMinutes = false;        // the battle counts towards today's time in battle
     std::function<void(GameRuning&)> arrive;           // called after the talk, just before the scene changes
 };
 // The stage that was fought decides first, then the copy map.

@@ -51,7 +51,7 @@ int UnitKind::fusedInto(int level) const { return role == Art && level > 1 && st
 std::string UnitKind::gain(int level) const {
     const entries& step = stepOf(id, level);
     const bool onlyHarder = !fusedInto(level) && step.upSkill == std::to_string(AttrType::attack);
-    // For an art that only hits harder the words are agreed; all else is told in the perk's own.
+    // An art that only hits harder is told in these words; all else in the perk's own.
     return onlyHarder ? filled("增加伤害 {0}%", "{0}", step.param1) : wordsOf(step, 1, kMarked);
 }
 
@@ -130,7 +130,7 @@ void bmGeZi::DestroyMySelf() {
     skills().clearSkill();
     if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it
     Helper::RemoveAllChildrenPool(*npcHero);
-    // As agreed, its perks are only forgotten: what they added to the skill stays, and helps the same art when it is hired again.
+    // Its perks are only forgotten: what they added to the skill stays, and helps the same art when it is hired again.
     if (unit.role == UnitKind::Art)
         for (const int perk : numbers(artRow(unit.id).entriesid1 + "," + artRow(unit.id).entriesid2)) hero().deleteEntrie(perk);
     for (Ref<Object>* thing : {&npcHero, &bloodUI}) FactroyManager::Despawn(std::exchange(*thing, nullptr));
@@ -194,7 +194,7 @@ bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
     return nullptr;
 }
 
-// As agreed, a range that goes past the end of a row goes on in the next one.
+// A range that goes past the end of a row goes on in the next one, on purpose.
 List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) const {
     List<bmGeZi*> cells;
     for (const int position : range)

@@ -33,8 +33,7 @@ std::string whyNoFurther(int layer) {
 }
 bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
 bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
-// As agreed, the layer won last opens the way, not the highest one won: after a win here the way would end at the next layer, though
-// now it leads further.
+// The layer won last opens the way, not the highest one won: after a win here it would end at the next layer, though now it leads on.
 bool winningCloses(int layer) { return leadsOn(layer + 1); }
 
 struct bmCopyUI : Component {
@@ -87,7 +86,7 @@ struct bmCopyUI : Component {
         SceneController::enterBattle(kStage, *this);
         game.fightSceneId = curLayer;
         game.fightLevel = isDianDeng ? 2 : 1;
-        myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);  // agreed, though the game doesn't read it
+        myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);  // nothing reads it so far
     }
 };
 
@@ -167,7 +166,7 @@ private:
     static inline const Deal<Won> layerWon{"defenceLayer", isEssenceAnswer, charged};
 
     void leaveCopy() {
-        game.fightLevel = 1;                           // agreed; the way in sets it anew
+        game.fightLevel = 1;                           // the way in sets it anew
         dungeon::leave();
     }
 };

@@ -60,7 +60,7 @@ private:
     void watchWall();
     void breakWall();
     void showWall(const std::string& looks);           // "wall_1" to "wall_4", or "break_2"
-    bool hasAll(UnitKind kind) const;                  // no more of this worker may be hired. All kinds of workers count, as agreed
+    bool hasAll(UnitKind kind) const;                  // no more of this worker may be hired. All kinds of workers count
     std::string wayToStones() const;                   // advice for a player who lacks spirit stones
     std::string getRandSkin();                         // looks for a new unit's figure
     int priceOfTask() const;

@@ -127,7 +127,7 @@ struct benmingTopUI : Component {
         txtUpgreadeNeed->set(priceText(*cost, mode().sun));
     }
 
-    // The question remembers its cell: unlike the other dialogs it doesn't stop time, as agreed, and the hero may drift to another.
+    // The question remembers its cell: unlike the other dialogs it doesn't stop time, and the hero may drift to another.
     void offerRemoval(bmGeZi& cell) {
         imgDelete->activate(true);
         txtDelete->set("遣散“" + cell.getName() + "”吗？\n花去的灵石不会退还。");

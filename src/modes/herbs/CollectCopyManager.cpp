@@ -47,7 +47,7 @@ const Registered<BossDoor> door("BossDoor");
 void CollectCopyManager::Init(int fightSceneId) {
     HerbField::Init(fightSceneId);
     LoadCopyData();
-    // Into an explored area he comes at the boss's place, as agreed.
+    // Into an explored area he comes at the boss's place.
     savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
     fight().player->setPosition(savePos);
     lightPoison();
@@ -66,7 +66,7 @@ void CollectCopyManager::Init(int fightSceneId) {
 void CollectCopyManager::LoadCopyData() {
     copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
     CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
-    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);  // as agreed, also when the entry holds false
+    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);  // also when the entry holds false
 }
 
 // What still lies about is his as well: it grows nowhere again.

@@ -37,7 +37,7 @@ public:
     void Init();
     void OnDamageToShield(float damage);
     void StopRestore() { RestoreTimer = 0; }           // the rest begins anew: the poison still harms the hero
-    // In a safe zone; it goes on filling up so fast until the next hit, as agreed.
+    // In a safe zone; it goes on filling up so fast until the next hit.
     void RestoreSpeedFromPurification(float speed) { if (!isBeHit) restoreSpeed = std::max(restoreSpeed, speed); }
     void step() override;
 

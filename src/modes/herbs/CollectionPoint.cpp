@@ -35,7 +35,7 @@ void still(monsterStatus& unit, bool hittable) {
 // On the object of a CollectionPoint or an EnemySpawnPoint: says what happens as their monsters wake and die.
 class MonsterActionHelperBase : public Component {
 public:
-    virtual void OnAwake(monsterStatus&) {}            // of a disguised group only, as agreed
+    virtual void OnAwake(monsterStatus&) {}            // of a disguised group only
     virtual void OnDie(monsterStatus& monsterSta) { monsterSta.DieHandle(); }
 };
 
@@ -267,7 +267,7 @@ public:
             const Vec2 post = back->position() + (spawnPoint.empty() ? placeInCircle(i) : Vec2{});
             monsters.add({callMonster(enemyIdList[i], post), post, FactroyManager::CreactFightMapPrefab("valleySleep", post)});
             lull(monsters.back());
-            if (!action) continue;                     // the others may go anywhere, as agreed
+            if (!action) continue;                     // the others may go anywhere
             monsters.back().unit->SetBackPoint(back, backDistance);
             monsters.back().unit->dieEndAction = [action = action](monsterStatus& dead) { action->OnDie(dead); };
         }
@@ -315,7 +315,7 @@ private:
         }
         if (!one.alive() || !one.isAwake) co_return;
         rouse(*one.unit);
-        if (disguised) co_return;                      // as agreed these wake no neighbours
+        if (disguised) co_return;                      // these wake no neighbours
         co_await seconds(0.6f);                        // its first steps wake the neighbours
         valley().object().eachBelow<EnemySpawnPoint>([&](EnemySpawnPoint& group) {
             for (int i = 0; i < group.monsters.count(); ++i)
@@ -351,7 +351,7 @@ public:
     void touched(const Touch& touch) override {
         if (touch.object().layer != On::PlayerSkill) return;
         const Vec2 at = touch.other.closest(object().position());
-        // Brambles don't hold up the skills of a hero below their level, as agreed.
+        // Brambles don't hold up the skills of a hero below their level.
         if (game.lv < limit_lv) return void(showEffect("tx_ziyuanben_danyao_zhangai_break_2", at, 1));
         if (Time::now() - time > 0.1) time = Time::now(), showEffect("tx_ziyuanben_danyao_zhangai_break_1", at, 1);
         const bool broken = ++curHitNum >= hitNumMax, worn = curHitNum >= hitNumMax / 2;
@@ -384,7 +384,7 @@ public:
     virtual void StoryAction() = 0;
 };
 
-// Agreed, though nothing follows the talk about the shield: the shield itself is learnt under the tree.
+// Nothing follows the talk about the shield: the shield itself is learnt under the tree.
 class StotyAction_StudyShield : public StoryActionBase {
     void StoryAction() override {}
 };

@@ -53,7 +53,7 @@ public:
 
 private:
     void OnClickSweep(const CollectCopyData& row) {
-        if (essenceLeft() < kSweepCost) return showTips("体力不足");      // of essence, as agreed
+        if (essenceLeft() < kSweepCost) return showTips("体力不足");      // on purpose the word for stamina, though essence is short
         std::string goods;
         for (const std::string& item : row.ItemInfos) Helper::append(goods, item + ":" + std::to_string(sweepYield(row)));
         for (const auto& [id, count] : Helper::AnalyzeReward(goods)) Log::debug("道具id:" + SD::Item_Dic.at(id).name + ",道具数量:" + std::to_string(count));
@@ -122,7 +122,7 @@ private:
     }
 
     void OnClickExplore() const {
-        constexpr int kFirstVisit = 1010001;           // the talk before it. It leads into any area, as agreed
+        constexpr int kFirstVisit = 1010001;           // the talk before it. It leads into any area
         if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [this, id = data->id] { EnterCollectCopy(id); });
         if (data->id > kLastOpen) return showTips("暂未开放");
         EnterCollectCopy(data->id);
@@ -130,7 +130,7 @@ private:
 
     void EnterCollectCopy(int id) const {
         SceneController::enterBattle(id, *this);
-        game.curcopymapid = id;                        // it has no copy map: as agreed, the area stands for one
+        game.curcopymapid = id;                        // it has no copy map: the area stands for one
     }
 
     void OpenDetailedInfo() const {

@@ -51,7 +51,7 @@ class monsterSkill_mushroom_restore : public ValleySkill {
         burrow();                      // while he heals
         for (float left = kPercent; left > 0; left -= Time::kStep * restoreHpSpeed) {
             co_await seconds(Time::kStep);
-            unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;      // also beyond MAXHP, as agreed
+            unit().HP += unit().MAXHP * Time::kStep * restoreHpSpeed / 100;      // also beyond MAXHP
             fight().freshBossHPSlider(hpShare(), unit().HP, unit().MAXHP, unit().buffManager.get(), false);  // false: not from the network
         }
         co_await play("out-to-ground");
@@ -114,7 +114,7 @@ class monsterSkill_mushroom_shoot : public ValleySkill {
         }
         Log::debug("射击结束");
     }
-    void spore(Vec2 from, float spread) {              // aimed as from over his middle, as agreed, wherever it leaves him
+    void spore(Vec2 from, float spread) {              // aimed as from over his middle, wherever it leaves him
         Object& shot = shoot(row().buttlePre, from, heroPlace() - owner().position() - Vec2{0, 2});
         shot.setAngle(shot.angle() + Global::RDFloat(-spread / 2, spread / 2));
     }
@@ -188,7 +188,7 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
         hitHeroWithin(kSlam);
     }
     void ended() override {
-        unit().hate = unit().monsterConfig->hate;      // as agreed, whatever it was before
+        unit().hate = unit().monsterConfig->hate;      // whatever it was before
     }
     void throwBlade() {
         Object& blade = shoot("bullet_ziyuanben_danyao_monster_bullet_1_1_1", owner().position() + Vec2{0, 0.6f}, toHero(), kNeverSpent);
@@ -198,8 +198,8 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
     }
 };
 
-// The tree demon's vine stretches ever faster, and grabs where it meets the hero or comes to its end. As agreed, its blow
-// adds unit().hate, as bullets do.
+// The tree demon's vine stretches ever faster, and grabs where it meets the hero or comes to its end. Its blow adds
+// unit().hate, as bullets do.
 class monsterSkill_shuyao_chanrao : public ValleySkill {
     Task DeploySkill() override {
         constexpr float maxStretch = 8, kGrasp = 0.9f;

@@ -17,7 +17,7 @@ public:
     FIELDS(purificationType)
     float restoreShieldSpeed = 0, restoreHpSpeed = 0;  // points and percent a second
 
-    // In the square about its circle, as agreed.
+    // In the square about its circle.
     bool HasPlayer(Vec2 targetPos) const { return object().need<Collider>().bounds().contains(targetPos); }
     void step() override {
         if (!HerbField::current || !HasPlayer(heroPlace()) || hero().HP <= 0) return;

@@ -12,7 +12,7 @@ struct PoisonWorkInfo {
     float WarnTime = 0, LifeTime = 0;  // s
     float WaitTime = 0, RandomWaitValue = 0;  // s between two waves; up to so much more
     int LoopNum = 0;                   // waves; -1: without end
-    PoisonState FirstState = PoisonState::Warn;        // in which the set begins. No template sets another, as agreed
+    PoisonState FirstState = PoisonState::Warn;        // in which the set begins. No template sets another
 };
 bool parseValue(std::string_view text, PoisonWorkInfo& info);
 
@@ -60,13 +60,13 @@ public:
     std::function<void()> brightens;                   // called as a wave ends
     std::function<const Poisons*()> bossPoisons;       // null: there is no boss
 
-    // At once, in place of those before. As agreed, the time that a warning has run already counts for the new one.
+    // At once, in place of those before. The time that a warning has run already counts for the new one.
     void SetCurrentPoisons(const Poisons& poisons, const PoisonWorkInfo& info);
     // On the way to a boss: the running wave ends, and no other blows before he calls. Only one more warning, of one of `poisons`,
     // may come.
     void SetCurrentPoisonsFromBoss(const Poisons& poisons) { currentPoisons = poisons, isToIdle = true; }
     void StartPoisonFromBoss(const PoisonWorkInfo& info) { handOver = info, isToIdle = true; }  // his call: waves of `bossPoisons`
-    void CancelCurrentPoison() { isCancel = true; }    // in the next pause: what blows blows on till then, as agreed
+    void CancelCurrentPoison() { isCancel = true; }    // in the next pause: what blows blows on till then
     void UpdatePoisons(float step);    // s
 
 private:

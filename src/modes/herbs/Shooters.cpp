@@ -74,7 +74,7 @@ private:
     }
 
     // The first thing on the line that can be acted on: the bolt is shot at its middle, and the line's colour tells its `InteractType`.
-    // As agreed, the line has the same colour for a herb as for nothing.
+    // On purpose the line has the same colour for a herb as for nothing.
     void takeAim() {
         constexpr Colour kNothing{1, 1, 1, 0.7f}, kFlower{1, 0.5f, 0, 0.7f}, kKinds[] = {{0, 1, 0, 1}, {0, 0, 1, 1}, kFlower, kFlower, kNothing};
         target = nullptr;
@@ -244,7 +244,7 @@ private:
         hero().showDamgeBox();
     }
 
-    // The flower isn't made `bossStatus`: as agreed, a hero who falls to it comes back and fights on.
+    // The flower isn't made `bossStatus`: a hero who falls to it comes back and fights on.
     void breakOpen() {
         hudunRoot->activate(false);
         model->activate(false);

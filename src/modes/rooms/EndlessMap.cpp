@@ -105,7 +105,7 @@ const Deal<> passClaimed("mapPass", saysYesOrNo, [](const std::string& reply) {
     myPlayerPrefs::SetInt(ZlsPass::kLostFrom, 0);      // nothing waits that could be lost
     showGetItem(provideRewards(*goods));
     autoSaveClound();
-    // As agreed, a claim ends with a look at the season pass; the answer isn't needed.
+    // A claim ends with a look at the season pass; the answer isn't needed.
     MyWebRequest::passCardOperator(MyWebRequest::instance(), int(PassCardOrder::Read), 0);
 });
 

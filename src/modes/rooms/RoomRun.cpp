@@ -277,7 +277,7 @@ void FightCtrl::onCharDieInZLDG() {
             const story* row = SD::story_dic.find(last);
             if (row ? row->die == 1 : !begs) return onEndZldg(false);     // without a talk he gets what he asked for: life or death
             if (begs) halveBag(dicZldgItems), topUI->freshZLDGBeiBao();
-            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // as agreed, 0.3 times after a talk, 3 times without one
+            spare(event > 0 ? 1 / 3.33f : 1 / 0.33f);  // 0.3 times after a talk, 3 times without one
         });
     });
 }

@@ -75,7 +75,7 @@ public:
     FIELDS(doors, txtXieZiNumber, txtDiGongBiNumber, txtKeys, txtLingLiLV, imgNoXieZi, sliderLingLiLv, sliderHp)
     static void messages(auto&& on) { on("showCloseButton", &selectArea::showCloseButton); }
 
-    void showCloseButton() {}          // agreed, though it has none: only a room closes it
+    void showCloseButton() {}          // it has none: only a room closes it
     void shown() override {
         for (Object* drop : GameObjectPool::instance->FindActiveObject("itemDrop")) FactroyManager::Despawn(drop);
         Time::setScale(0);
@@ -103,7 +103,7 @@ private:
             partOf<Image>(door, "picture").setPicture(room->stagepic);
             nodeBelow(door, "key").activate(room->needkey == 1);
             partOf<Button>(door, "btnEnter").onTap([this, i] { take(listResutl[i]); });
-            // As agreed, the rooms that can be turned into the way out are known by their names.
+            // The rooms that can be turned into the way out are known by their names.
             const bool plain = room->stageName == "小方室" || room->stageName == "大方室";
             partOf<Button>(door, "btnEscape").onTap([this, i] { turnIntoExit(i); }).object().activate(plain && held(kEscape) > 0);
             nodeBelow(door, "headBk").activate(npc && held(kSpyglass) > 0);

@@ -182,7 +182,7 @@ private:
 
     void lightGift(int id) {
         for (const auto& [one, gift] : gifts) gift->setSelect(one == id), gift->fresh();
-        if (!gifts.has(id)) return;                    // after the last one: that stays chosen, though unframed, as agreed
+        if (!gifts.has(id)) return;                    // after the last one: that stays chosen, though unframed
         curSelRander = id;
         tree->needAbove<Scroll>().toShow(gifts.at(id)->object());
         const equipCopyGift& gift = SD::equipCopyGift_Dic.at(id);

@@ -26,7 +26,7 @@ enum Gift {
     kLevels = 7,                       // experience for x levels drops at the start
     kPills = 8, kSoonerPills = 25,     // every x s a healing herb drops; x s sooner
     kSkyPiece = 9,                     // x %: an elite drops one more piece, of the quality Tian
-    kHardElites = 10, kHardBoss = 12,  // x % more hit points, y % more damage; as agreed an elite's multiply what the layer adds
+    kHardElites = 10, kHardBoss = 12,  // x % more hit points, y % more damage; an elite's multiply what the layer adds
     kHardWaves = 15,                   // the same, for waves and elites
     kTwinElites = 13, kTwinBoss = 16,  // the first x elites come in pairs; so does the boss
     kRegrowth = 17, kMoreRegrowth = 20,  // x hit points more a second
@@ -167,7 +167,7 @@ void equipCopyManager::checkAllBossDie() {
     fight().listallWave.clear();
     hero().closeDamgeBox();
     cancel("Timer");
-    cancel("TimerSpeed");                              // as agreed traps are laid further on
+    cancel("TimerSpeed");                              // traps are laid further on
     for (const Guard& boss : listBossMonster)          // before its death has been shown: the game may be closed meanwhile
         if (boss.unit.sameUse()) dropLoot(*boss.unit);
     fight().saveRecoveing();
@@ -191,7 +191,7 @@ void equipCopyManager::dropLoot(const monsterStatus& dead) {
 void equipCopyManager::dropEquips(const monsterStatus& dead, std::string_view drops) {
     const Vec2 at = dead.object().position();
     for (const auto& [quality, least, most] : Helper::AnalyzeRandomCountReward(drops)) dropRandEquip(quality, Global::RDInt(least, most), at);
-    const bool addsPiece = !dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece));  // < as agreed; other chances take <=
+    const bool addsPiece = !dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece));  // on purpose <; other chances take <=
     if (addsPiece) dropRandEquip(int(ZhuangBeiQuality::Tian), 1, at);
 }
 
@@ -215,7 +215,7 @@ List<getZhuangBeiInfo> equipCopyManager::spoils() const {
 void equipCopyManager::useGifts() {
     constexpr int kFlatRegrowth = 300003;              // attribute: hit points a second
     for (int i = 0; i < x(kAbilities); ++i) learnAbility();
-    after(2, [this] { dropLevels(); });                // a wait as agreed
+    after(2, [this] { dropLevels(); });
     if (x(kPills) >= 1) repeat("Timer", 0, float(std::max(x(kPills) - x(kSoonerPills), 1)), [this] { Timer(); });
     if (const int more = x(kRegrowth) + x(kMoreRegrowth); more >= 1) hero().addAttr(kFlatRegrowth, more);
     if (x(kAura) >= 1) {
