@@ -42,7 +42,7 @@ static Dict<int, int> setOf(std::string_view packed) {
     return ids;
 }
 
-// For columns in which an id that stands there twice is a fault. As agreed those of work levels may repeat one.
+// For columns in which an id that stands there twice is a fault. Those of work levels may repeat one.
 template <auto read>
 static Dict<int, int> distinct(std::string_view packed) {
     Dict<int, int> ids = read(packed);

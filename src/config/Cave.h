@@ -182,7 +182,7 @@ struct npcwork {  // what a work level allows
     int rateBackMat1 = 0;             // percent of dishes that use up nothing
     std::string danfang;              // formulas to brew
     int timecut2 = 0;                 // percent less brewing time
-    int rateBackMat2 = 0;             // above level 9: one in so many materials comes back; as agreed shown with a "%", which fits 10 alone
+    int rateBackMat2 = 0;             // above level 9: one in so many materials comes back; shown with a "%": its only value, 10, is both
     std::string zhongzhi;             // seeds to sow
     std::string yuzhong;              // seeds to breed
     std::string tree;                 // finds of the lumber yard with their chances in percent; when these count: works::outputOf()

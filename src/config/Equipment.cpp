@@ -110,5 +110,5 @@ int ronglian(int place, int times, int fragmentOnlyId) {
         // RDInt2 leaves its upper end out, so the last is never drawn: the table repeats the first there.
         return rows[Global::RDInt2(0, rows.count() - 1, place + times * 10 + fragmentOnlyId * 5)];
     }
-    return 1;                                          // as agreed, where no band holds the roll
+    return 1;                                          // no band holds the roll
 }

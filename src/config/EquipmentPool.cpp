@@ -4,7 +4,7 @@
 
 List<int> commonEquipment() {
     constexpr int kRareFrom = 5000;
-    // Rare equipment, as agreed: all of 照胆 and 玄岳, and the weapons of 青藤 and 惊蛰.
+    // Rare equipment: all of 照胆 and 玄岳, and the weapons of 青藤 and 惊蛰.
     const List<int> rare{1004, 1005, 1006, 1007, 2004, 2007, 3004, 3007, 4004, 4007};
     List<int> common;
     for (const auto& [id, row] : SD::zhuangbei_Dic)

@@ -94,7 +94,7 @@ struct make {  // pill recipes
 inline int realmOf(int lv) { return (lv + 9) / 10; }   // 1 for levels 1 to 10
 
 constexpr int kSoaringPill = 944;                      // 飞升丹
-inline int leastLevelFor(const make& recipe) {         // to take its pill: as agreed the last level before the pill's realm
+inline int leastLevelFor(const make& recipe) {         // to take its pill: the last level before the pill's realm
     constexpr int kSoaring = 71;
     return recipe.id == kSoaringPill ? kSoaring : std::max(1, (recipe.lv - 1) * 10);
 }

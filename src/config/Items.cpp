@@ -70,7 +70,7 @@ List<ItemInfo> libaoConfig::open(int packs) const {
     List<ItemInfo> found;
     for (const libaoChance& content : infos) {
         int hits = 0;
-        for (int i = 0; i < packs; ++i) hits += Global::RDInt(0, 100) <= content.chance;  // as agreed, 101 rolls
+        for (int i = 0; i < packs; ++i) hits += Global::RDInt(0, 100) <= content.chance;  // 101 rolls
         if (hits > 0) found.add({content.itemid, content.itemCount * hits});
     }
     return found;

@@ -33,7 +33,7 @@ Dict<int, Row> read(std::string_view json, std::string_view where, Keeps keeps) 
     return rows;
 }
 
-// As agreed, rows with a key of 0 or less are left out; in the cave's tables only those with 0.
+// Rows with a key of 0 or less are left out; in the cave's tables only those with 0.
 template <class Row>
 Dict<int, Row> ReadJson(std::string_view fileName, std::string_view JsonText) {
     return read<Row>(JsonText, fileName, [](int id) { return id > 0; });

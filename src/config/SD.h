@@ -13,7 +13,7 @@ extern bool loadIsOk;  // every table and every derived field is there
 void load(const std::string& folder);
 void load(const std::function<std::string(const std::string& table)>& textOf);
 
-extern List<std::string> tx_quality_name;  // templates of drops by quality; agreed, but nothing reads it
-void InitConfig();                         // adds all six to it, as agreed at the start of each battle
+extern List<std::string> tx_quality_name;  // templates of drops by quality; nothing reads it so far
+void InitConfig();                         // adds all six to it, at the start of each battle
 
 }  // namespace SD

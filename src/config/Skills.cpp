@@ -70,7 +70,7 @@ skillConfig Helper::GetNewConfig(const skillConfig& config, int xi) {
 
 // ---- Other skills ----
 
-void monsterSkill::initHates() {  // an agreed name: `hate` is a plain number here
+void monsterSkill::initHates() {  // named as those below, though `hate` is a plain number here
     JieDuanHPs.clear();
     if (!JieDuanHP.empty()) JieDuanHPs = text::split(JieDuanHP, ',');
 }

@@ -73,7 +73,7 @@ struct monsterSkill {  // skills of monsters and bosses
     int fuhuo = 0;           // revives granted; above 0 marks a revive skill
     std::string JieDuanHP;   // fires once at each of these percentages of hit points; empty: on cooldown alone
 
-    // As agreed, a multiplier of 0 counts as 1 here, though it leaves no shield.
+    // A multiplier of 0 counts as 1 here, though it leaves no shield.
     int revivals() const { return fuhuo * std::max(fhzHPadd, 1); }
 
     FIELDS(id, name, attackRange, CD, ContinueTime, hate, buttleNum, buttleSpeed, buttleInterval, icon, skillPre, buttlePre, fhzhp,

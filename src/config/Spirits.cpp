@@ -54,7 +54,7 @@ void QLSkin::Init() {
     }
 }
 
-// As agreed, the account and the number of calls settle the share, and chance alone which of the share's three spirits comes.
+// The account and the number of calls settle the share, and chance alone which of the share's three spirits comes.
 int callSpirit(int times) {
     const List<std::string> shares = text::split(SD::qiLingRandDic.at(1).gl, ',');
     int left = Global::RDInt2(1, 100, times);          // 1 to 99: the last share has one roll less than its weight

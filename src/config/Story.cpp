@@ -66,7 +66,7 @@ int storyResource::currentStory(const Complete& complete) const {
     return 0;
 }
 
-// As agreed, a story that the list lacks counts as its first.
+// A story that the list lacks counts as its first.
 static int placeOf(const std::string& stories, int story) {
     return std::max(text::split(stories, '|').indexOf(std::to_string(story)), 0);
 }

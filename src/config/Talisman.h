@@ -75,7 +75,7 @@ struct fufa_randreward {  // pools of runes to find
     std::string RandomDropItem;  // its items, each once
     FIELDS(id, type, quality, RandomDropItem)
 
-    Dict<int, int> item_dic;  // keys: items left to find; each value is 1. As agreed, drawn and held ones leave it until the program ends
+    Dict<int, int> item_dic;  // keys: items left to find; each value is 1. Drawn and held ones leave it until the program ends
 
     void Init();
     int draw();               // takes out a random item; 0 when nothing is left

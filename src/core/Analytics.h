@@ -9,7 +9,7 @@ public:
     virtual ~Analytics() = default;
     virtual void event(const std::string& name, int value, const Facts& facts) = 0;  // value: 1 a stage won, 2 lost, 3 an advert asked for
     virtual void levelPassed(const std::string& stage) = 0;
-    virtual void start() {}            // once the player has agreed to the terms; it shall count the time in the background, too
+    virtual void start() {}            // once the player has accepted the terms; it shall count the time in the background, too
     virtual void account(bool isNew, const Facts& profile) { (void)isNew, (void)profile; }  // enters the game; isNew: first time
     virtual std::string deviceId() { return {}; }
 

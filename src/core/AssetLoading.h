@@ -5,8 +5,8 @@
 #include "engine/net/Http.h"
 #include "engine/ui/Controls.h"
 
-// Loads bundles on the start screen, one at a time. The percentage only tells the time: ten seconds are 100 %. As agreed it
-// counts on past that, and after the load.
+// Loads bundles on the start screen, one at a time. The percentage only tells the time: ten seconds are 100 %. It counts
+// on past that, and after the load.
 class DownloadAssetBundle : public Component {
 public:
     // The action gets the bundle; when there is none it is not called, and the log says why.

@@ -2,7 +2,7 @@
 #include "engine/sound/Sound.h"
 
 // Short sounds, by the names of assets/sound: on two channels, where a new sound cuts the old one, and on pooled
-// objects that go back by themselves. The player's option yinxiaoSet (1 = on) rules the two channels alone, as agreed.
+// objects that go back by themselves. The player's option yinxiaoSet (1 = on) rules the two channels alone.
 class AudioManager {
 public:
     static void PlayUISound(std::string_view soundName, bool loop = false);              // channel 1

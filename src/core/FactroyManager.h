@@ -21,7 +21,7 @@ public:
     static Object* CreactBattleRoomPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return CreactFightMapPrefab(name, pos, isPool); }
     static Object* CreactStoryPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::story, name, pos, isPool); }
     static Object* CreactMonsterPrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::monster, name, pos, isPool); }
-    // An agreed kind; nothing in the game is made as one.
+    // Nothing in the game is made as one so far.
     static Object* CreactTsResourcePrefab(std::string_view name, Vec2 pos = {}, bool isPool = true) { return make(PoolTargetType::tsResource, name, pos, isPool); }
 
     // Skills and bullets stand on the layer of the side that makes them.

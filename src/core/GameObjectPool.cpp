@@ -77,7 +77,7 @@ void GameObjectPool::ClearNoUse(std::string_view key) {
     if (!shelf) return;
     const List<Ref<Object>> all = shelf->all();
     shelf->asked = Time::now();        // the next trim waits its full time
-    if (all.count() < 2) return;       // as agreed, though of two idle ones both go
+    if (all.count() < 2) return;       // a single one stays, though of two idle ones both go
     for (const Ref<Object>& thing : all)
         if (thing && !thing->active()) thing->destroy();
     if (shelf->all().empty()) Clear(key);

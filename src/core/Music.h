@@ -14,14 +14,13 @@ public:
 protected:
     void playTrack(std::string_view clip, float volume, bool loop);  // heard at once if music is on
     Task FadeIn();                     // the volume from 0 to 1
-    Task FadeOut();                    // from 1 to 0, as agreed also when it was still fading in; then it stops
+    Task FadeOut();                    // from 1 to 0, also when it was still fading in; then it stops
 };
 
 // A scene's own track.
 class music : public Track {
 public:
-    // False: an effect that loops. Its option is that for sounds when it appears; closeOrPlayerMusic goes by the one for music
-    // all the same, as agreed.
+    // False: an effect that loops. It appears by the option for sounds; closeOrPlayerMusic goes by that for music all the same.
     bool isBGM = true;
     FIELDS(audioMy, isBGM, fadeInTime)
     void shown() override;

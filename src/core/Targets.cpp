@@ -40,7 +40,7 @@ void sortFrom(Vec2 from, List<Ref<Object>>& found) {
 }
 
 // Without what stands for somebody unseen (the template monster_unseen): it has the layer of monsters, but no tag.
-// Searches that ask for the layer alone find that too, as agreed.
+// Searches that ask for the layer alone find that too.
 List<Ref<Object>> enemiesAround(const Object& centre, float distance) {
     List<Ref<Object>> found;
     for (const Collider* collider : around(centre, {}, distance, On::Monster))
@@ -90,7 +90,7 @@ Targets Helper::findTargetCircleJustBoss(const Object& centerObj, float distance
 }
 
 Object* Helper::getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList) {
-    for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))  // as agreed, the first 15 alone
+    for (const Ref<Object>& target : findTargetCircle(researchCenter, radius))  // the first 15 alone
         if (!blockedList.contains(target)) return target.get();
     return nullptr;
 }

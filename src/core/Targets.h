@@ -65,7 +65,7 @@ bool isTargetInMyCircle(const Object& centerObj, float distance, const Object& t
 List<Ref<Object>> findNPCTargetCircle(const Object& centerObj, float distance);  // living summons, nearest first
 List<Ref<Object>> findTargetCircle_Real(const Object& centerObj, float distance);        // enemies, nearest first
 List<Ref<Object>> findTargetCircle_Real2(const Object& centerObj);                       // at most 15, from a circle of 4 to 10 units
-List<Ref<Object>> findTargetCircleByBossFirst(const Object& centerObj, float distance);  // as agreed farthest first, a boss only before his equals
+List<Ref<Object>> findTargetCircleByBossFirst(const Object& centerObj, float distance);  // farthest first, a boss only before his equals
 // Monsters less than sectorAngle degrees to either side of a direction, nearest first.
 List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2 dir, float sectorAngle);
 
@@ -75,7 +75,7 @@ bool isBoss(const Object& target);
 bool isInScreen(Vec2 postion);
 Vec2 getScreenCenter();
 Vec2 randInScreen();                                   // a random place in whole units, about 2 inside the view's edges
-// A point off the map, moved along one axis to the edge line that is nearer. As agreed that is all: near a corner it may stay outside.
+// A point off the map, moved along one axis to the edge line that is nearer. Near a corner it may stay outside.
 Vec2 MoveInObj(Vec2 oldPos);
 float calMin(float a, float b);                        // the one nearer to 0
 bool IsRectangleIntersecting(const Object& rect1, const Object& rect2);  // touching counts

@@ -5,8 +5,7 @@
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
-// A sprite that dissolves in two seconds. As agreed the last step isn't shown: a trace of it stays. No shipped template
-// has one so far.
+// A sprite that dissolves in two seconds. The last step isn't shown: a trace of it stays. No shipped template has one so far.
 class ShaderTest : public Component {
 public:
     float amount = 0;                  // 0 whole .. 1 gone

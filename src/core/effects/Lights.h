@@ -4,7 +4,7 @@
 #include "engine/object/Task.h"
 #include "engine/ui/Canvas.h"
 
-// Agreed components; the game itself uses neither.
+// The game itself uses neither of these so far.
 
 // A beam from its object to a point, with sparks at both ends. It opens in half a second and closes with a flash.
 class LaserLightController : public Component {

@@ -36,7 +36,7 @@ double GetUtcSeconds() { return Clock::utcNow() / kSecond; }
 double GetUtcSeconds(DateTime date) { return double(date.ms) / kSecond; }
 
 DateTime GetDateTimeByUtcMilliseconds(double utcTime, int zone) { return {toLong(utcTime) + kChina + zone * kHour}; }
-// Without the 8 hours, as agreed: it was meant for how long something still lasts.
+// Without the 8 hours: it is for how long something still lasts.
 DateTime GetDateTimeByUtcSeconds(double unixTimeStamp, int zone) {
     return {toLong(unixTimeStamp * kSecond) + zone * kHour};
 }
@@ -53,7 +53,7 @@ std::string getUTCStringDay(double tick) { return formatDate(GetDateTimeByUtcMil
 std::string getUTCStringDayTime(double tick) { return formatTime(GetDateTimeByUtcMilliseconds(tick)); }
 
 int DateDiff(DateTime oldDate, DateTime newDate) { return int((newDate.ms - oldDate.ms) / kDay); }
-int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }  // as agreed less 8 hours; a day of UTC+8 would have 8 more
+int GetUtcDay() { return int((toLong(Clock::utcNow()) - kChina) / kDay); }  // on purpose less 8 hours; a day of UTC+8 would have 8 more
 
 static int64_t since(DateTime origin) { return toLong(Clock::utcNow()) - origin.ms; }
 int GetDeltaMinutes(DateTime origin) { return int(since(origin) % kHour / kMinute); }

@@ -50,6 +50,6 @@ std::string timeLeft(int64_t seconds);                                  // "04:0
 }  // namespace DatetimeHelper
 
 namespace Helper {
-double GetTimeToNextZero();                                             // seconds to the device's next midnight; as agreed, not that of UTC+8
+double GetTimeToNextZero();                                             // seconds to the device's next midnight, not that of UTC+8
 inline bool IsDefaultDateTime(DateTime dateTime) { return dateTime == DateTime{}; }
 }  // namespace Helper

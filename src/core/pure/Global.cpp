@@ -35,7 +35,7 @@ bool ProbabilityCompter(int probability) {
 }
 
 std::string GetMinuteTime(float time) {
-    if (time <= 0) return "0:00";    // as agreed; all others have two digits
+    if (time <= 0) return "0:00";    // one digit; all others have two
     const int seconds = toInt(time);
     return seconds >= 3600 ? "59:59" : Helper::getFromFenAndMiao(seconds);
 }

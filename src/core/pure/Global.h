@@ -17,13 +17,13 @@ int getRandomSeedByUserGuid();                      // the account's own, always
 int GetRandomSeedbyGuid();                          // another one each time
 int RDOne(std::string_view str);                    // one number of a "," list
 int RDInt(std::string_view str);                    // from "least:greatest"
-bool ProbabilityCompter(int probability);           // percent; as agreed, one less below 50 and one more from there on. byChance() is exact
+bool ProbabilityCompter(int probability);           // percent; one less below 50 and one more from there on. byChance() is exact
 inline bool byChance(int percent) { return RDInt(1, 100) <= percent; }
 inline float anyAngle() { return float(RDInt(0, 360)); }  // degrees
-inline Vec2 aside() { return Vec2{float(RDInt(1, 100)), float(RDInt(1, 100))} / 100; }  // from a thrower to his knives or swords; as agreed, up and right
+inline Vec2 aside() { return Vec2{float(RDInt(1, 100)), float(RDInt(1, 100))} / 100; }  // from a thrower to his knives: up and right
 
 template <class T>
-List<T>& Outoforder(List<T>& bag) {                 // shuffles, as agreed not quite evenly; Helper::Shuffle does
+List<T>& Outoforder(List<T>& bag) {                 // shuffles, though not quite evenly; Helper::Shuffle does
     for (int i = 0; i < bag.count(); ++i) std::swap(bag[i], bag[RDInt(0, bag.count() - 1)]);
     return bag;
 }

@@ -28,7 +28,7 @@ int pickByWeight(const List<int>& weights, const std::function<bool(int)>& allow
     for (int i = 0; i < weights.count(); ++i)
         if (weights[i] > 0 && allowed(i)) last = i;
     if (last < 0) return -1;
-    for (int tries = 0; tries < 1000; ++tries)         // as agreed, a draw that hits none of them is repeated
+    for (int tries = 0; tries < 1000; ++tries)         // a draw that hits none of them is repeated
         if (const int place = pickByWeight(weights); place >= 0 && allowed(place)) return place;
     return last;  // what is left weighs next to nothing
 }
@@ -47,7 +47,7 @@ int getIDByRate(std::string_view strRate) {
     const auto [ids, weights] = ratesOf(strRate);
     const int total = sum(weights);
     const int place = placeOf(total > 0 ? Global::RDInt(0, total) : 0, weights);
-    return place < 0 ? 1 : ids[place];  // no place: some weight is below 0; 1 as agreed
+    return place < 0 ? 1 : ids[place];  // no place: some weight is below 0
 }
 
 int getindexByRate(std::string_view strRate) {

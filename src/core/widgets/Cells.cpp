@@ -28,7 +28,7 @@ void buffRander::Init(int id, int num) {
 int buffRander::getBuffNum() const { return Helper::wholeOf(txtNum->text); }
 
 std::string buffInWords(int id) {
-    // This buff's damage goes by the realm. As agreed, the text leaves out what the hero's level in a fight makes of it.
+    // This buff's damage goes by the realm. The text leaves out what the hero's level in a fight makes of it.
     constexpr int kByRealm = 7;
     const skillbuff& row = SD::skillbuff_dic.at(id);
     const int value = id == kByRealm ? toInt(float(row.hate) / 100 * float(SD::break_Dic.at(game.lv).damage)) : row.getHate();

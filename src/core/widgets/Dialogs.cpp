@@ -267,7 +267,7 @@ static void need(Bundle& held, const char* path, TalkAction ac) {
 void loadJuQingAB(TalkAction ac) { need(game.juqingAB, C::AB_JUQING, std::move(ac)); }
 void loadStoryAB(TalkAction ac) { need(game.storyAB, C::AB_STORY, std::move(ac)); }
 void loadFuFaAB(TalkAction ac) { need(game.fufaAB, C::AB_FUFA, std::move(ac)); }
-void loadSelectHeroAB(TalkAction callback) {           // as agreed, also when they are held
+void loadSelectHeroAB(TalkAction callback) {           // fetched also when they are held
     fetch(game.selectHeroAB, C::AB_UI_SELECTHERO, [callback] { fetch(game.prefadUIAB, C::AB_UI_PREFAD, callback); });
 }
 

@@ -118,7 +118,7 @@ void GetZhuangBeiRander::init(int id, int quality) {
     imgEquiped->activate(false);
     imgStar->activate(false);
     stopTasks();
-    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});  // as agreed, 3 bursts like 2
+    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});  // 3 bursts like 2
 }
 
 // ---- Panel ------------------------------------------------------------------------------------------------------

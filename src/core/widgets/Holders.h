@@ -3,7 +3,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// Agreed components that only hold what their templates and makers give them. The game itself uses none of them.
+// Components that only hold what their templates and makers give them. The game itself uses none of them so far.
 
 struct buffFlag : Component {                          // the buff that an effect belongs to
     int bf = 0;                                        // its id

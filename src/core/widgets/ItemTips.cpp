@@ -32,7 +32,7 @@ void itemTips::made() {
     for (const Ref<Button>& button : {btnClose, btnAround}) button->onTap([this] { object().activate(false); });
 }
 
-// Beside what Wallet counts: reputation and events' points, which it can't pay with, and agreed ids of money without a row today.
+// Beside what Wallet counts: reputation and events' points, which it can't pay with, and ids of money without a row today.
 static int owned(const Item& row) {
     switch (row.id) {
         case 101: case 102: return game.money;                               // copper

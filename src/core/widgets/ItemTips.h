@@ -18,7 +18,7 @@ public:
 
     void Init(int itemid, int num);                    // num: unused, it tells how many the player owns
     void InitEquip(int equipId, int quality, int lv);  // quality 0: the one that it is made in
-    void InitEffectFormation(int formationId);         // of an unknown one it shows what it showed before, as agreed
+    void InitEffectFormation(int formationId);         // of an unknown one it shows what it showed before
     void SetAllFromItem(std::string_view formString);  // where it comes from, with "," between
     FIELDS(btnClose, btnAround, tile, img_icon, rootImage, txtName, txtDesc, text_value, panel_from, panel_hasValue, root_from)
     void made() override;

@@ -9,7 +9,7 @@ void MeshText::set(std::string text) {
     constexpr float kLetterSize = 1.32f;               // a digit fills the height of its cell
     _text = std::move(text);
     const int count = text::length(_text);
-    // As agreed, each character counts for a whole unit, though its cell is narrower, and half of an odd number is rounded down.
+    // Each character counts for a whole unit, though its cell is narrower, and half of an odd number is rounded down.
     from = float(HAlignType == Left ? 0 : HAlignType == Center ? -(count / 2) : -count);
     style = {.size = kLetterSize * 100, .colour = color1, .foot = color2, .rim = Colour::hex(0x0D181D), .rimWidth = 8, .numbers = true};
 }

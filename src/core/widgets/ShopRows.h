@@ -52,7 +52,7 @@ protected:
     virtual void buy() { askToBuy(); }
 };
 
-// The same in the shop of the ranked boss trial; its "onBuy" gets a Ref to this row in place of a myRander, as agreed.
+// The same in the shop of the ranked boss trial; its "onBuy" gets a Ref to this row in place of a myRander.
 class itemBuyRander2 : public itemBuyRander {
 public:
     void init(const wuyi_shop& data, Object& root) { itemBuyRander::init(data, root, 0); }

@@ -34,7 +34,7 @@ void Talk::made() {
 }
 
 void Talk::shown() {
-    scaleBefore = Time::scale() > 0 ? Time::scale() : 1;  // the battle may run at double speed; what stood still runs afterwards, as agreed
+    scaleBefore = Time::scale() > 0 ? Time::scale() : 1;  // the battle may run at double speed; what stood still runs afterwards
     Time::setScale(0);
     game.isFightStop = true;
 }
@@ -82,7 +82,7 @@ void Talk::show(int step) {
     const bool narrated = row.righthero == kNarration;
     const bool hers = npc && (narrated || row.righthero.empty());  // the portrait on the right is the disciple's
     showSpeaker(*rightImage, *rightNameBK, *txtRightName, hers ? disciple(narrated) : narrated ? "" : row.righthero);
-    // By the disciple's sect. As agreed, none is named for those of 玉虚宫, the table's later sect.
+    // By the disciple's sect. On purpose none is named for those of 玉虚宫, the table's later sect.
     constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
     txtRightZongMenName->set(hers && !narrated && npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
     txtRightZongMenName->object().parent()->activate(!txtRightZongMenName->text.empty());
@@ -232,7 +232,7 @@ void talkPanel::leaving(const story& row) {
     features.setHeroHP(HP <= 0 ? 1 : std::min(HP, hero.maxHP));  // at 0 he could neither fall nor move
 }
 
-// An event counts as seen when it was read to its last step or skipped, not when an answer ended it: as agreed.
+// An event counts as seen when it was read to its last step or skipped, not when an answer ended it.
 void talkPanel::countEvent() const {
     if (SD::eventTable_dic.at(eventId).dontsave != 1) addJuQingEvent(game, eventId);
 }
@@ -253,7 +253,7 @@ void talkPanel::answeredLast() {
     tellChoice();
     end(nullptr);
 }
-// Tells no choice, as agreed: who asks for one forgets the last before, or opens an event that can't be skipped.
+// Tells no choice: who asks for one forgets the last before, or opens an event that can't be skipped.
 void talkPanel::skipped() {
     countEvent();
     end(nullptr);

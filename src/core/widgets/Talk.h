@@ -78,7 +78,7 @@ public:
     void Init(int eventid, Action ac, Shared<npcInfo> npc = {});
 
     static bool IsTimeBetween(DateTime time);          // by day: 05:00 to 17:00
-    static bool IsTimeBetween2(DateTime time);         // at night: the rest but, as agreed, for the second 00:00:00
+    static bool IsTimeBetween2(DateTime time);         // at night: the rest but, on purpose, for the second 00:00:00
 
 protected:
     void entered(const story&) override {}
@@ -108,6 +108,6 @@ protected:
     void answered(const story& row, int option) override;
     int leadsTo(const story& row, int option, int target) override;
     void finished() override;
-    void answeredLast() override { end(nullptr); }     // as agreed, only a talk read to its last step tells the choice
+    void answeredLast() override { end(nullptr); }     // only a talk read to its last step tells the choice
     void skipped() override { end(nullptr); }
 };

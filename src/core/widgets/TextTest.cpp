@@ -18,7 +18,7 @@ Kind kindOf(char32_t c) {
 }
 
 // A run is a row of digits and marks, such as "12.5%". The rest: what of it follows the character that did not fit;
-// as agreed, after a mark it ends before the next digit.
+// after a mark it ends before the next digit.
 struct Rest {
     size_t end;                        // after its last character
     float width = 0;
@@ -120,7 +120,7 @@ void TextTest::SetTextContent(std::string content) {
 Task TextTest::breakLines() {
     co_await endOfFrame();             // laid out by then
     const std::string content = m_CompText->text;
-    constexpr int kShort = 2;          // as agreed, characters of a text that is left alone
+    constexpr int kShort = 2;          // characters of a text that is left alone
     if (text::length(content) <= kShort || m_CompText->lines() < 2) co_return;
     // A TextRun is a piece of one style. They are views of the text: what lies between them are tags.
     std::vector<TextRun> runs;

@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 
 // Breaks the lines of the text beside it so that numbers stay whole: a short rest of one may stand out of its line, a
-// longer one goes to the next line together with its beginning. An agreed component that no template of today has.
+// longer one goes to the next line together with its beginning. No shipped template has one so far.
 class TextTest : public Component {
 public:
     Ref<Text> m_CompText;                              // the text; none given: the one beside it

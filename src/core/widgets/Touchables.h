@@ -2,7 +2,7 @@
 #include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
 
-// Controls that are pressed or seen in a way of their own. All are agreed, but of them today's templates have only SweepImage.
+// Controls that are pressed or seen in a way of their own. Of them today's templates have only SweepImage.
 
 // Held longer than 0.2 s it raises OnPress in each frame; let go, or switched off, OnPressEnd.
 class ButtonPress : public Button {
@@ -17,7 +17,7 @@ public:
     std::function<void()> OnPress, OnPressEnd;
     bool isButtonDown() const { return held(); }
     void made() override;
-    void hidden() override;                            // lets go without OnPressEnd, as agreed
+    void hidden() override;                            // lets go without OnPressEnd
 
 private:
     bool quiet = false;                                // it is being hidden

@@ -10,7 +10,7 @@ static int entryOf(const std::string& column, int index) {
 }
 
 static Dict<int, int>& completed() {
-    constexpr int kBegun = 1234567;                    // as agreed, put in as the set is first used; no story has this id
+    constexpr int kBegun = 1234567;                    // put in as the set is first used; no story has this id
     auto& stories = game.danyaoSys.storyCompleteDic;
     if (!stories) {
         stories.set(kBegun, 1);

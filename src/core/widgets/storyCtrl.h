@@ -8,7 +8,7 @@ namespace storyCtrl {
 
 void insertStory(int storyId);                         // it is completed: lights the story points that it leads to, and saves
 bool hasCompleteStory(int storyId);
-void deleteStory(int storyId);                         // it is completed no more; as agreed, this alone asks for no save
+void deleteStory(int storyId);                         // it is completed no more; this alone asks for no save
 void deleteStroyIds(const story& row);                 // the same for all that the step's `deletestoryid` names
 int gotoStoryId(int resourceId);                       // the story to which a place of the world map leads now; 0: none
 

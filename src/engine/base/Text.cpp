@@ -25,7 +25,7 @@ std::string fixed(double value, int decimals) {
     return number;
 }
 
-std::string general(double value, int significant) {  // 1.5E+16: as agreed, a shorter exponent than scientific()'s
+std::string general(double value, int significant) {  // 1.5E+16: a shorter exponent than scientific()'s
     if (value == 0) return "0";
     std::string number = digits(value, std::chars_format::general, significant);
     if (const size_t at = number.find('e'); at != std::string::npos) number[at] = 'E';
@@ -79,7 +79,7 @@ char32_t next(std::string_view text, size_t& at) {
     return c;
 }
 
-// UTF-16 units, as the agreed limits of names count them.
+// UTF-16 units, as the limits of names count them.
 int length(std::string_view text) {
     int units = 0;
     for (size_t at = 0; at < text.size();) units += next(text, at) >= 0x10000 ? 2 : 1;

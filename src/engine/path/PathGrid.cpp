@@ -72,7 +72,7 @@ int PathGrid::nearestFree(Vec2 point, int region) const {
 }
 
 // Best first, from the goal back, so that the cells come out in walking order; only the start when there is no way.
-// Short is A*. Greedy scores a cell once, by its last step (1, diagonally 1.4: as agreed) and the rows and columns still to go.
+// Short is A*. Greedy scores a cell once, by its last step (1, diagonally 1.4) and the rows and columns still to go.
 List<Vec2> PathGrid::search(int start, int goal, Manner manner) const {
     constexpr float kHaste = 1.2f;                     // a little off the shortest way, for far fewer cells
     std::vector<float> cost(regions.size(), INFINITY);

@@ -19,7 +19,7 @@ public:
     List<Vec2> plan(Vec2 from, Vec2 to) const;
 
     // The middle of each cell of a way, without its start; empty when there is none. The search always makes for the goal,
-    // so the way may be longer than need be, and it may pass diagonally between two blocked cells: as agreed.
+    // so the way may be longer than need be, and it may pass diagonally between two blocked cells.
     List<Vec2> greedyWay(Vec2 from, Vec2 to) const;
 
 private:

@@ -42,7 +42,7 @@ void CameraDrag::pinch(const TouchPoint& one, const TouchPoint& other) {
     constexpr float kStep = 1.025f;    // times the size, in each frame in which a finger moves
     if (one.overControl || other.overControl || (one.moved == Vec2{} && other.moved == Vec2{})) return;
     const Vec2 apart = one.at - other.at, before = apart - one.moved + other.moved;
-    // Fingers that stay as far apart show more, too: as agreed.
+    // Fingers that stay as far apart show more, too.
     zoomTo(clamp(camera().size * (apart.squared() > before.squared() ? 1 / kStep : kStep), minZoom, maxZoom));
 }
 

@@ -11,7 +11,7 @@ public:
     Vec2 limits{100, 100};                             // half the width and height that may be seen, around 0,0
     float zoomSpeed = 5;                               // by how much ten notches of the wheel change the size
     float wheelMin = 5, wheelMax = 15;                 // sizes that the wheel can reach
-    float minZoom = 7, maxZoom = 10;                   // and two fingers; they differ as agreed
+    float minZoom = 7, maxZoom = 10;                   // and two fingers
 
     // Asked at each press with its place in the world. Where something lies there that can be dragged, it answers with a
     // function that moves that thing; an empty answer leaves the drag to the map.
