@@ -51,7 +51,7 @@ const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
 const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
 const Registered<PieceView> viewEntry("PieceView");
 
-// "owned/needed", red when it doesn't do. between: the stroke, which has spaces after coins, as agreed.
+// "owned/needed", red when it doesn't do. between: the stroke, which has spaces after coins.
 std::string ownedOf(const Cost::Part& part, std::string_view between) {
     const int64_t owned = Wallet::owned(part.item);
     const std::string words = shortNumber(owned) + std::string(between) + std::to_string(part.count);
@@ -183,7 +183,7 @@ void PieceView::upgrade(bool oneKey) {
     }
     object().sendUp("showAllZhuangBei");
     partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, Burst::kAtOnce);
-    if (!oneKey) showSuccess("装备升级成功");             // the one key is silent, as agreed
+    if (!oneKey) showSuccess("装备升级成功");
 }
 
 void PieceView::wearOrTakeOff() {
@@ -191,6 +191,6 @@ void PieceView::wearOrTakeOff() {
     const Shared<QILingData> spirit = wears ? spiritLeftBehind(curSelectZBLv) : nullptr;
     wears ? equipZhuangBei(curSelectZBLv) : takeOff(curSelectZBLv);
     object().sendUp("showAllZhuangBei");
-    if (wears) object().activate(false);               // taking off leaves it open, as agreed
+    if (wears) object().activate(false);
     if (spirit) showTips("器灵" + spirits::nameOf(*spirit) + "留在了旧戒上\n到“灵兽”里令它与新戒共鸣，方再助战");
 }

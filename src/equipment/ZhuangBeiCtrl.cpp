@@ -50,7 +50,7 @@ LevelCost costOfLevel(const zhuangbei& row, int lv) {
 }
 
 void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
-    deleteEquip(second, false);        // the second first, as agreed: new pieces take the places that have become free
+    deleteEquip(second, false);        // the second first: new pieces take the places that have become free
     deleteEquip(first, false);
     const State result = stateAfter(base);
     if (base.quality >= kKeepsParts) base.dicHeCheng[result.key()] = {first, second};
@@ -194,7 +194,7 @@ Upgrades payableUpgrades(const Piece& piece) {
     return all;
 }
 
-// A single upgrade counts for the day also when it is refused, as agreed.
+// On purpose a single upgrade counts for the day also when it is refused.
 bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
     int gained = upgrade(piece) ? 1 : 0;
     while (oneKey && upgrade(piece)) ++gained;
@@ -241,7 +241,7 @@ static bool serves(const zhuangbeiLV& piece, const zhuangbeiLV& base) {
     return stateOf(piece) == materialState(base) && piece.onlyid != base.onlyid && piece.equiped == 0 && piece.lv == 1;
 }
 
-// Seeking materials writes down a star that was only implied, as agreed.
+// Seeking materials writes down a star that was only implied.
 static void giveStar(zhuangbeiLV& piece) {
     if (piece.quality2 == stateOf(piece).stars) return;
     setState(piece, stateOf(piece));

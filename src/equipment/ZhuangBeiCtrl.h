@@ -21,7 +21,7 @@ List<Piece> allPieces();
 bool isOwned(const Piece& piece);
 Piece getZhuangBeiLv(int onlyId);                      // none when there is no such piece
 void addZhuangBei(const Piece& piece);                 // saves
-void deleteEquip(const Piece& piece, bool save);       // unless its quality differs from that of the stored piece, as agreed
+void deleteEquip(const Piece& piece, bool save);       // unless its quality differs from that of the stored piece
 void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing

@@ -36,7 +36,7 @@ struct chouKaPanel : Component {
         btnChouKa->onTap([this] {
             if (tenExploresLeft() < 1) return showTips("每日限制200次10连探索");
             askAdvert(ADType::chouka);
-            addChouKaNum(game);                        // counts as a draw, whatever becomes of the advert: as agreed
+            addChouKaNum(game);                        // counts as a draw, whatever becomes of the advert
         });
         txtTenLeft->shows([] { return leftToday(tenExploresLeft()); });
         btnMoney->pressableIf([] { return secondsToDig() == 0; }).onTap([this] { askAdvert(ADType::reward3); });

@@ -15,7 +15,7 @@ using namespace ZhuangBeiCtrl;
 static const Registered<zhuangBeiPanel> entry("zhuangBeiPanel");
 
 List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
-    // One number to sort by, as agreed: by level one level counts like ten grades, by quality one grade like ten levels.
+    // One number to sort by: by level one level counts like ten grades, by quality one grade like ten levels.
     const auto value = [order](const Piece& piece) {
         const int grade = piece->quality + starsOf(*piece);
         switch (order) {

@@ -49,5 +49,5 @@ void zhuangBeiRander::showSpirit() {
     imgQiLingQuality->object().activate(bool(spirit));
     if (!spirit) return;
     imgQiLingQuality->setPicture("tile_" + std::to_string(qLingRander::colourOf(*spirit)));
-    imgQiLingIcon->setPicture("img_qiling_head_" + std::to_string(spirit->id));  // as agreed, also once it is transformed
+    imgQiLingIcon->setPicture("img_qiling_head_" + std::to_string(spirit->id));  // also once it is transformed
 }

@@ -6,8 +6,8 @@
 
 struct GameRuning;
 
-// What cultivation brought while the game was closed: by the realm and pills. As agreed the cave's spirit arrays, which count while
-// it is open, bring nothing then. It is offered until the player takes it, also at later starts.
+// What cultivation brought while the game was closed: by the realm and pills. The cave's spirit arrays, which count while it is
+// open, bring nothing then. It is offered until the player takes it, also at later starts.
 struct OfflineGain {
     int64_t gas = 0;                   // cultivation, with what earlier times brought and he has not taken yet
     int minutes = 0;                   // that brought it: not more than the limit each time

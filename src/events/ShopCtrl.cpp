@@ -36,7 +36,7 @@ List<shopItem> entriesOf(const shop& row) {
     return entries;
 }
 
-// What the player is told who can't pay in this currency. Null: as agreed, a price in any other is not charged.
+// What the player is told who can't pay in this currency. Null: a price in any other is not charged.
 const char* refusalFor(int priceType) {
     switch (priceType) {
         case Currency::Copper: return "铜钱不足";

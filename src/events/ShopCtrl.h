@@ -5,7 +5,7 @@
 // The rules of the market (the "mystery shop" of its records): a stock drawn by weight, each slot sold once, and the keeper's story.
 namespace ShopCtrl {
 
-List<shopItem> freshShop();                            // draws and saves a new stock; as agreed it also returns the table's entry for each slot
+List<shopItem> freshShop();                            // draws and saves a new stock; also returns the table's entry for each slot
 void freshByAdvert();                                  // the same, and counts the advert
 constexpr int kMostSlots = 12;                         // of the highest floor
 int floorWithSlot(int slot);                           // the lowest floor that has this slot; both count from 1

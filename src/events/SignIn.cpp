@@ -75,8 +75,8 @@ struct QianDaoMonthPanel : SignInPanel {
     void shown() override {
         const bool due = canQianDaoMonth();
         showDue(*btnQianDao, due);
-        // As agreed, day 1 comes twice in a row after day 30. The second time it is reached already, and yet the coming one.
-        // Only this board colours the days reached, as agreed.
+        // On purpose day 1 comes twice in a row after day 30. The second time it is reached already, and yet the coming one. Only
+        // this board colours the days reached.
         const int reached = monthDay(game.qiandaoMonthNum), coming = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [=](qiandaoMonthRander& cell, const qiandao* day) {
             const bool next = day->id == coming;

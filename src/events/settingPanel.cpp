@@ -59,7 +59,7 @@ struct settingPanel : Component {
     }
 };
 
-// Asks for a review on the distribution store's page, and pays each time that the page has opened, as agreed.
+// Asks for a review on the distribution store's page, and pays each time that the page has opened.
 struct sharePanel : Component {
     Ref<Button> btnShare;
     FIELDS(btnShare)

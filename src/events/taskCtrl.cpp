@@ -16,7 +16,7 @@
 namespace taskCtrl {
 namespace {
 
-// Types that, as agreed, only tasks have: how many of the six beasts' runes, and of the fourteen talisman papers, are held.
+// Types that only tasks have: how many of the six beasts' runes, and of the fourteen talisman papers, are held.
 enum Collection { kBeastRunes = 29, kPapers = 281 };
 
 int kindsHeld(std::initializer_list<int> items) {
@@ -41,7 +41,7 @@ int counter(int type) {
         case 12: return game.totalJINGKill;
         case 13: return game.totalBOSSKill;
         case 14: return game.lv;
-        case 15: case 16: return game.totalChouKa;     // as agreed; there is no total of what type 5 counts
+        case 15: case 16: return game.totalChouKa;     // 15 counts draws, too: so its tasks say
         case 17: return game.totalAD;
         case 18: return game.totalTongGuan;
         case 27: return std::max(1, getTodayDoNum(game, DayCounter::Logins));  // playing past midnight is a login, too

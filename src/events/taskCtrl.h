@@ -17,7 +17,7 @@ List<const requst*> tasksOf(Kind kind);                // those open to the play
 bool canGetRewardTask();                               // some daily task can be claimed, and active rewards are left today
 bool canGetRewardChengJiu();                           // some achievement can be claimed
 
-// Claiming saves. The count of a task's first reward is also its active points: as agreed `claim` adds them for either kind,
+// Claiming saves. The count of a task's first reward is also its active points: `claim` adds them for either kind,
 // `claimAll` only for daily tasks. `claimAll` shows all that came, `claim` only what the points brought: the row has shown the rest.
 bool claim(const requst& task);                        // false: it can't be claimed
 int claimAll(Kind kind);                               // how many tasks were claimed

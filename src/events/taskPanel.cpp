@@ -102,12 +102,12 @@ struct taskPanel : Component {
     }
 
     void showTask() {
-        resetDataWhenDayChange(game);                  // as agreed; the rows would leave out yesterday's counts anyway
+        resetDataWhenDayChange(game);                  // on purpose, though the rows leave out yesterday's counts anyway
         const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
         finishPanel->activate(finished);
         const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });
         finishPanel->need<Text>().set(more ? "活跃奖励已领完，余下功课仍可逐项领取" : "今日功课圆满，活跃奖励已全部领取");
-        btnOneKey->object().activate(!finished);       // as agreed; what is left is claimed one by one
+        btnOneKey->object().activate(!finished);       // what is left is claimed one by one
         curtype() == Kind::Daily ? showDaily() : showAchievements();
     }
 
@@ -136,7 +136,7 @@ struct taskPanel : Component {
 
     void onTaskBtnGo(int taskid) {
         const requst& task = SD::requst_Dic.at(taskid);
-        if (!isTaskComplete(task)) return object().activate(false);  // as agreed, though its button can't be pressed yet
+        if (!isTaskComplete(task)) return object().activate(false);  // not reached: its button can't be pressed yet
         whenRoomFor(promised(task), [this, &task] {
             if (claim(task)) showTips("奖励领取成功");
             showTask();

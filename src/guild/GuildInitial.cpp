@@ -144,7 +144,7 @@ struct UI_GuildCreate : Component {
     void Init() {
         founding.forget();
         GuildData blank;
-        blank.GuildCondition = form->drop_condition->chosen;  // as agreed, the realm chosen last stays
+        blank.GuildCondition = form->drop_condition->chosen;  // the realm chosen last stays
         form->show(blank);
     }
     void OnClickCreateGuild() {

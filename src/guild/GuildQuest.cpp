@@ -80,7 +80,7 @@ struct UI_GuildQuest : GuildScreen<> {
         const int stage = SD::guildQuest_dic.at(missionID).stageid;
         SceneController::enterBattle(stage, *this);
         game.curcopymapid = stage;     // it has no copy map: the stage stands for one
-        game.fightSceneId = 1;         // as agreed; its maps have no variants
+        game.fightSceneId = 1;         // its maps have no variants
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{.initLevel = kInitLevel, .fightTime = kFightTime};
     }

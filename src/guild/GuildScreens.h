@@ -109,7 +109,7 @@ struct GuildForm : Component {
     void show(const GuildData& data);
     void UpdateSelectIcon(int flag);
     bool canUseName() const { return input_guildName->text.find_first_of("<> ") == std::string::npos; }
-    // "<" and ">" would be read as tags. The server refuses them in every text; as agreed, only the settings say so beforehand.
+    // "<" and ">" would be read as tags. The server refuses them in every text; only the settings say so beforehand.
     bool canUseNotice() const { return input_notice->text.find_first_of("<>") == std::string::npos; }
 };
 

@@ -6,8 +6,8 @@
 class Component;
 class heroUI;
 
-// Some buttons ask that the player owns the chosen treasure and hero. The gate is the one that is asked for first. As agreed, only
-// Treasure also shakes the button that buys what is missing.
+// Some buttons ask that the player owns the chosen treasure and hero. The gate is the one that is asked for first. Only Treasure
+// also shakes the button that buys what is missing.
 enum class Gate : uint8_t { None, Treasure, Hero };
 
 // A button of the home screen, by the name of its node: when it is there, and what a tap does.
@@ -18,7 +18,7 @@ struct Feature {
     bool (*there)(const GameRuning&) = nullptr;        // whether the button is shown; none: always
     int event = 0;                                     // id of the event (OpenEvent) during which alone it is shown; 0: at any time
     Gate gate = Gate::None;
-    // Until this stage is cleared, a tap is only answered with `refusal`: as agreed, also where `there` hides the button as long.
+    // Until this stage is cleared, a tap is only answered with `refusal`, also where `there` hides the button as long.
     int cleared = 0;
     std::string_view refusal;
     std::string_view sound;                            // of a tap that isn't refused

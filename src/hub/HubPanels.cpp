@@ -38,7 +38,7 @@ void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 
 void getTiLiUI::ShowType(int type) {
     this->type = type;
-    if (type != Stamina && type != Copper) return;     // the words stay, as agreed
+    if (type != Stamina && type != Copper) return;     // the words stay
     txtTitle->set(type == Stamina ? "获得体力" : "获得铜钱");
     txtInfo->set(type == Stamina ? "体力 +5" : "看广告获得2000铜币");
 }

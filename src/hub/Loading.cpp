@@ -16,7 +16,7 @@ Task Loading_controller::enter() {
     if (SceneController::sceneIndex < 0) co_return;    // nobody has asked for a scene
     const std::string_view name = SceneController::sceneNames[SceneController::sceneIndex];
     Scene::prepare(name, [name] {
-        // What the last scene showed is gone by now. Home and the stories always begin without pooled cells, as agreed.
+        // What the last scene showed is gone by now. Home and the stories always begin without pooled cells.
         if (name == "Stage" || name == "story") GameObjectPool::instance->Clear(PoolTargetType::UI);
     });
     co_await until([] { return Scene::progress() >= kReady; });

@@ -46,7 +46,7 @@ public:
 
     void ShowStageInfo(const stage& info);
     void HideStageInfo() { ChangeFade(false); }
-    void ChangeFade(bool isShow);                      // fades the card in or out; as agreed, ignored while it fades
+    void ChangeFade(bool isShow);                      // fades the card in or out; ignored while it fades
     void showMonsters();                               // and boss and landscape of the stage, once their templates are loaded
     FIELDS(closeGroup, img_stageBg, text_stageName, text_stageNum, text_boss, text_treasure, drops, firstRewardRoot, normalRewardRoot,
            monsters, boss, tip_equip, tip_cailiao, btnCloseInfo)

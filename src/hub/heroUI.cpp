@@ -32,7 +32,7 @@
 #include "state/service/Daily.h"
 
 const Registered<heroUI> hubEntry("heroUI");
-// A treasure that comes with certain natal swords. Of all such treasures only this one goes again with its sword, as agreed.
+// A treasure that comes with certain natal swords. Of all such treasures only this one goes again with its sword.
 constexpr int kThunderDragon = 40501;
 [[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [](int id) {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
@@ -359,7 +359,7 @@ void heroUI::showSkillList() {
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
-    // As agreed, a natal treasure is taken each time, whatever the player has chosen before.
+    // A natal treasure is taken each time, whatever the player has chosen before.
     selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);
 }
 

@@ -29,7 +29,7 @@
 const Registered<StageRoad> stageRoad("StageRoad");
 const Registered<selcetStageUI> stageMap("selcetStageUI");
 
-// Where the ten stages of each page stand: "x:y", x from -572 to 493, y from -241 to 251. Pages 3, 6 and 7 are alike, as agreed.
+// Where the ten stages of each page stand: "x:y", x from -572 to 493, y from -241 to 251. Pages 3, 6 and 7 are alike on purpose.
 static constexpr std::string_view strMapPointPostion[] = {
     "-568:-178,-504:-61,-382:5,-232:-31,-111:-111,233:-137,88:53,-25:176,115:251,371:227",
     "-102:-241,-282:-160,-453:-44,-416:140,-198:162,-44:84,70:-23,305:-33,423:20,493:119",
@@ -259,7 +259,7 @@ void selcetStageUI::showStage() {
     road->show(strMapPointPostion[mapIndex - 1]);
     road->reached = game.curStageID - startStageId + 1;
     const std::string& title = SD::stage_Dic.at(startStageId).stageName;
-    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");  // as agreed; no page bears that name today
+    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");  // no page bears that name today
 
     vx->activate(false);
     for (int i = 0; i < kPageStages; ++i) {
@@ -342,7 +342,7 @@ void selcetStageUI::startBattle() {
 }
 
 void selcetStageUI::startChapter(int chapter) {
-    constexpr int kMost = 30;                          // visits a day; the first chapter has no such limit, as agreed
+    constexpr int kMost = 30;                          // visits a day; the first chapter has no such limit
     constexpr std::string_view kScene = "1";           // the story board
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");

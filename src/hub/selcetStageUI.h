@@ -32,7 +32,7 @@ public:
     void showStage(const stage& row);                  // what one stage holds
     void showStageReward(int mapid);                   // how far the presents of that page are
     void onGetStageAward(const Ref<Object>& cell);     // a chest was tapped
-    void addMapIndex() { turnTo(mapIndex < getMapNum() ? mapIndex + 1 : 1); }  // round as agreed, but the last page has no arrow
+    void addMapIndex() { turnTo(mapIndex < getMapNum() ? mapIndex + 1 : 1); }  // round, though the last page has no arrow
     void reduceMapIndex() { turnTo(std::max(1, mapIndex - 1)); }
     int getMapNum() const;                             // how many pages there are
     FIELDS(rootimage, backPic, land, road, vx, side, fight, txtStage, txtTili, infoView, stageReward, rewardPanel, rewardContent)

@@ -38,7 +38,7 @@ static void adviseToEarn(const std::string& goods) {
 
 // ---- Joining and leaving -----------------------------------------------------------------------------------------------
 
-bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }  // all three trials are won; as agreed, the realm counts, too
+bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }  // all three trials are won; the realm counts, too
 bool hasSmithsToken() { return CaiLiaoCtrl::getCaiLiaoNum(32001) > 0; }
 
 std::string whyNotJoin(int zmid) {
@@ -158,7 +158,7 @@ static void drawBounties() {
 }
 
 List<const zongmen_requst*> bounties() {
-    resetDataWhenDayChange(game);                      // as agreed; isComplete() leaves out yesterday's counts anyway
+    resetDataWhenDayChange(game);                      // on purpose, though isComplete() leaves out yesterday's counts anyway
     drawBounties();
     List<const zongmen_requst*> rows;
     for (const bool complete : {true, false})
@@ -228,7 +228,7 @@ void dropUnknownChore() {
     if (game.zongMenData.neiwuId > 0 && !runningChore()) endChore();
 }
 
-std::string startChore(int id) {                       // as agreed, only choresOf() asks for the materials
+std::string startChore(int id) {                       // only choresOf() asks for the materials
     if (runningChore()) return "内务任务执行中";
     if (post() + 1 < SD::zongmen_assignment_Dic.at(id).position) return "宗门职位过低";
     game.zongMenData.neiwuId = id;
@@ -240,7 +240,7 @@ std::string startChore(int id) {                       // as agreed, only chores
 std::string claimChore() {
     if (!choreWaits()) return {};
     std::string words;
-    // As agreed, the words for several rewards follow each other with nothing between them.
+    // On purpose the words for several rewards follow each other with nothing between them.
     const auto tell = [&words](const std::string& what, int count) { words += what + std::to_string(count); };
     for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
         const int kind = SD::Item_Dic.at(reward.itemId).type;
@@ -266,7 +266,7 @@ bool isOwned(const Offer& offer) {
     return isHeldOnce(offer) || (item.type == ItemKind::TalismanArt && game.zongMenData.dicFuFa.has(item.value));
 }
 
-// In the table's order. An entry is "kind:id:points:post"; as agreed, one of an unknown kind is left out.
+// In the table's order. An entry is "kind:id:points:post"; one of an unknown kind is left out.
 static List<Offer> shelf(int row) {
     List<Offer> offers;
     if (const zongmen_cangjingge* listed = SD::zongmen_cangjingge_dic.find(row))
@@ -324,7 +324,7 @@ std::string takeOffer(int zmid, const Offer& offer) {
 }
 
 int breakUpWhiteFragments() {
-    constexpr int kExperienceOnly = 6;                 // place of the fragments that only bring experience: as agreed, they stay
+    constexpr int kExperienceOnly = 6;                 // place of the fragments that only bring experience: they stay
     if (game.lv <= 50 || game.benMingData.dicBenMingFeiJian.empty()) return 0;  // the first sword may be made of white ones
     int count = 0, exp = 0;
     for (auto [place, fragments] : game.benMingData.dicAllSuiPian)

@@ -30,7 +30,7 @@ std::string promote();                                 // by one post
 // ---- Donations and salary
 enum class Donation { Copper = DayCounter::CopperDonations, Advert = DayCounter::AdvertDonations };
 constexpr int kDonationsADay = 5;                      // of each kind
-constexpr int kDonatedCopper = 2000, kCopperInHand = 3000;  // who gives the first must hold the second, as agreed
+constexpr int kDonatedCopper = 2000, kCopperInHand = 3000;  // who gives the first must hold the second
 constexpr int worthOf(Donation kind) { return kind == Donation::Copper ? 100 : 200; }  // points, and as much reputation
 int donationsLeft(Donation kind);                      // today
 std::string whyNotDonate(Donation kind);

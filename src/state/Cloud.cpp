@@ -149,7 +149,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     forgetSave();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
-    game.onlyID = std::max(game.onlyID, onlyID);       // never goes back, as agreed
+    game.onlyID = std::max(game.onlyID, onlyID);
     if (!petData) Log::debug("缓存中不存在petInfo数据");
     game.petData = petData ? *petData : petInfo::of(yutuLv);
     if (dicChapterData) game.dicChapterData = *dicChapterData;

@@ -4,7 +4,7 @@
 
 // A copy of everything the player has, as JSON on the game server: to carry it to another device, or to get it back.
 // Its members mean what those of the same names in GameRuning do, unless a comment says otherwise. Most of today's counts are not
-// among them, as agreed: a download leaves them as they are on the device.
+// among them: a download leaves them as they are on the device.
 struct cloudSaver {
     int lv = 0;
     int64_t gas = 0;
@@ -17,7 +17,7 @@ struct cloudSaver {
     int totalKill = 0, totalJINGKill = 0, totalBOSSKill = 0;
     std::string strTaskachievement;
     int totalAD = 0, totalChouKa = 0, totalShengBinShengJI = 0, totalTongGuan = 0, qiandaoNum = 0, qiandaoMonthNum = 0;
-    int bSharedOnStage3 = 0;  // always 0, as agreed
+    int bSharedOnStage3 = 0;  // always 0
     double lastQianDaoTick = 0, lastQianDaoMonthTick = 0;
     int onlyID = 0;
     double lasttodayFu1Fu2Tick = 0;

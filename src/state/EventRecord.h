@@ -7,7 +7,7 @@
 // ---- Illusion realm
 // The hero may fight there in a borrowed body: a buff that makes a player of a low realm stronger and one of a high realm weaker.
 inline bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }  // the buff's id is one of these
-inline int charJingJie = 0;                            // the player's realm, 1 to 8; 0: not asked for yet. As agreed, then kept until the game ends
+inline int charJingJie = 0;                            // the player's realm, 1 to 8, when it was first asked for; 0: not yet
 const huanjingBuff& getCurJingJieHuanJingBuff();       // the buff for that realm
 inline int getCurJingJieHuanJingBuffId() { return getCurJingJieHuanJingBuff().id; }
 inline bool borrowedBodyHelps() { return getCurJingJieHuanJingBuff().hate_multiply > 1; }

@@ -58,7 +58,7 @@ int getShenShi(const GameRuning& game, int withoutXinFa) {
     if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;  // his own gift
     value *= factor;
     const auto worn = [weapons = wornInBeiBao(game)](int id) { return weapons.contains(id); };
-    if (worn(320) || worn(325)) value += 500;          // as agreed not for both
+    if (worn(320) || worn(325)) value += 500;          // not twice for both
     if (worn(335) && worn(336)) value += 500;          // the swords of yin and yang
     for (int id = 351; id <= 359; id += 2)
         if (worn(id) && worn(id + 1)) value += 100;    // the left and the right ring of an element

@@ -26,7 +26,7 @@ namespace {
 struct File {
     std::string key;
     const char* name;     // as the player knows it
-    const char* missing;  // logged when there is no file; agreed to the letter
+    const char* missing;  // logged when there is no file
     std::string (*json)();
     void (*read)(std::string_view json);
     void (*clear)();
@@ -124,7 +124,7 @@ const Number kNumbers[]{
     {"onlyID", &GameRuning::onlyID, 1, 1},
     {"lastFreeChoukaTick", &GameRuning::lastFreeChoukaTick},
     {"lastFreeChoukaMoneyTick", &GameRuning::lastFreeChoukaMoneyTick},
-    {"zhengdong", &GameRuning::zhengdong},            // agreed: a new game switches this option and the next two off
+    {"zhengdong", &GameRuning::zhengdong},            // a new game switches this option and the next two off
     {"jieneng", &GameRuning::jieneng},
     {"closeHP", &GameRuning::closeHp},
 };
@@ -196,7 +196,7 @@ void tellFailure() {
 
 // ---- Cipher --------------------------------------------------------------------------------------------------------
 
-constexpr char kMark[] = "aes_";                // before what is enciphered; agreed: it may stand anywhere. A text without it is plain
+constexpr char kMark[] = "aes_";                // before what is enciphered; a reader finds it anywhere. A text without it is plain
 
 // The cipher takes 16, 24 or 32 bytes. An id that the game made itself has 36 characters, 32 without its dashes.
 std::string keyOf(std::string_view account) {
@@ -634,7 +634,7 @@ void NewGameStart() {
     for (const Words& words : kWords) game.*words.field = words.fresh;
     game.strOpenHero = "1";
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
-    myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);  // agreed; nothing here reads it
+    myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);  // saves hold it, though nothing here reads it
     myPlayerPrefs::SetInt("new9999", 0);               // the first battle is still to be fought
     saveData();
     saveRecoveing();

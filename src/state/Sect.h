@@ -13,5 +13,5 @@ void setShenWanng(GameRuning& game, int zmid, int val);
 void addShenWang(GameRuning& game, int zmid, int val);  // may fall below 0
 int getBangPoint(const GameRuning& game, int zmid);    // contribution points, which buy things
 void setBangPoint(GameRuning& game, int zmid, int val);
-void addBangPoint(GameRuning& game, int zmid, int val);  // stops at 0; agreed: where there were none yet, `val` is taken as it is
+void addBangPoint(GameRuning& game, int zmid, int val);  // stops at 0; where there were none yet, `val` is taken as it is
 bool getFuFaIsEquiped(const GameRuning& game, const oneFu& fu);  // the talisman is worn

@@ -44,7 +44,7 @@ void noteEntry() {
 }
 
 void forgetSnapshot() {
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;  // 0: there is none; its coins go too, as agreed
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;  // 0: there is none; its coins go, too
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // fought; one that is broken off begins anew
     saveRecoveing();

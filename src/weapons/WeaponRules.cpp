@@ -225,7 +225,7 @@ std::string raise(shengbinLV& copy) {
         fragments -= cost;
         ++copy.start;
     } else {
-        if (copy.lv >= kTopLevel) return "已经升到最高级";  // unreachable: the top level needs tempering. As agreed
+        if (copy.lv >= kTopLevel) return "已经升到最高级";  // unreachable: the top level needs tempering
         if (!Wallet::pay(Cost(Currency::Stones, cost))) return "灵石不足";
         ++copy.lv;
     }

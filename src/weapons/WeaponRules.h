@@ -34,7 +34,7 @@ std::string wear(const Entry& entry);                  // in a free slot, or in 
 void takeOff(shengbinLV& copy);
 
 // ---- The bag
-// Of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again: as agreed, one a call.
+// Of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again: one a call.
 void foldBack();
 List<Entry> bag(int type);                             // of that shenbingType: copies, the best first, then fragments
 Shared<shengbinLV> bind(const Entry& entry);           // its copy; of fragments, one becomes a new copy. Doesn't save
@@ -61,6 +61,6 @@ Entry nextToRaise();                                   // the first of those tha
 // ---- Plans: sets of slots that he has stored, by number from 1
 std::string planOf(int plan);                          // its slots; kNoSlots when nothing is stored
 void savePlan(int plan);                               // stores what is worn
-std::string loadPlan(int plan);                        // wears what it holds, as agreed also what `wear` refuses; then call repairSlots
+std::string loadPlan(int plan);                        // wears what it holds, also what `wear` refuses; then call repairSlots
 
 }  // namespace weapons

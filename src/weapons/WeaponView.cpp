@@ -24,7 +24,7 @@ struct Kind { const char *mark, *name; };
 const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
 
 std::string durationOf(const shenbing_skillInfo& row) {
-    if (row.id == kHealingVase) return {};             // it heals at once; as agreed, all others tell their time
+    if (row.id == kHealingVase) return {};             // it heals at once; all others tell their time
     if (row.id >= kFirstWithMain && row.id <= kLastWithMain) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }

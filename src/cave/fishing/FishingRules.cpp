@@ -55,13 +55,13 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     int total = 0;
     for (const auto [id, weight] : Helper::getMaterialDic(night ? place.nightFishs : place.dayFishs))
         if (const int liking = Helper::getMaterialDic(SD::fisheDic.at(id).baits).get(bait, 0); liking >= 1) bounds.set(id, total += weight * liking);
-    const int roll = Global::RDInt(0, total);          // as agreed from 0, so the first fish has one roll more
+    const int roll = Global::RDInt(0, total);          // from 0 on purpose: the first fish has one roll more
     for (const auto [id, bound] : bounds)
         if (roll <= bound) return &SD::fisheDic.at(id);
     return nullptr;
 }
 
-// The wait for a bite, as agreed: a second less than the bait's row tells, but with a bait of 3 to 5 s every other time a second more.
+// The wait for a bite: a second less than the bait's row tells, but with a bait of 3 to 5 s every other time a second more.
 int secondsToBite(int bait) {
     const int usual = SD::Item_Dic.at(bait).funcNum;
     const bool longer = Global::RDInt(0, 1) == 1 && usual >= 3 && usual <= 5;

@@ -62,6 +62,6 @@ public:
 float distanceTo(const Rect& area, Vec2 at);           // 0 within it
 
 // ---- Calling residents
-bool CanCall(Object& target);                          // a resident who is awake (or has collapsed, as agreed) and not there yet would be taken
+bool CanCall(Object& target);                          // a resident who is awake (or has collapsed) and not there yet would be taken
 void CallAllNpcHere(Object& target, bool showTip);     // each who would be taken, also who is there already; the tip tells how many
 void CallOwenNpcHere(script_build& target, bool showTip);  // only the resident who is assigned to it, whether or not it has work for her

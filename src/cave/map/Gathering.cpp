@@ -32,7 +32,7 @@ void script_resource::made() {
 
 script_resource& script_resource::make(const Shared<ResourceAttribute>& record) {
     script_resource& node = makeOnMap(SD::ResourceDic.at(record->Id).PrefabName, *model().resourceParent, placeOf(record->Pos)).need<script_resource>();
-    if (record->ResourceLeft < 1) record->ResourceLeft = 2;  // as agreed; an empty one would stand there for good
+    if (record->ResourceLeft < 1) record->ResourceLeft = 2;  // an empty one would stand there for good
     node.resourceAttribute = record;
     node.ResourceLeftEvent();
     model().ResourceTempList.add(node);
@@ -60,14 +60,14 @@ void script_resource::UpdateProgress(int power) {
 }
 
 void script_resource::ProgressPercentEvent() {
-    if (ProgressNum() <= float(hurtPerDrop)) return;   // as agreed, exactly so much throws out nothing yet
+    if (ProgressNum() <= float(hurtPerDrop)) return;   // exactly so much throws out nothing yet
     const int least = std::max(toInt(roundEven(row().OnceDropNum * 0.5)), 1), beyond = toInt(roundEven(row().OnceDropNum * 1.5));
     for (int piles = toInt(ProgressNum() / float(hurtPerDrop)); piles > 0; --piles) {
         const int count = Global::RDInt(least, beyond - 1) * dropMultiply;
         script_item::drop(row().Resource, count, object().position());
         resourceAttribute->ResourceLeft -= count;
     }
-    resourceAttribute->_progressNum = 0;               // as agreed, what is beyond the last pile is lost
+    resourceAttribute->_progressNum = 0;               // what is beyond the last pile is lost
     ResourceLeftEvent();
 }
 

@@ -73,7 +73,7 @@ void script_build::highlight(bool on) {
     for (int degrees = 0; degrees <= 360; degrees += 6) range.need<Line>().points.add(Vec2::towards(float(degrees)) * Vec2{1, 1 / kForeshortened} * reach());
     for (const Ref<script_build>& other : model().BuildTempList) {
         const int kind = other->row().Type2;
-        // As agreed the lines lead to farmland, furnaces and canteens, though only the field (plantFunc) uses an array's spirit.
+        // On purpose the lines lead to farmland, furnaces and canteens, though only the field (plantFunc) uses an array's spirit.
         const bool isFarmland = other->row().plantSpeed > 0, linked = isFarmland || kind == works::Furnace || kind == works::Canteen;
         if (linked && model().placing != this && feeds(*other))
             makeOnMap("dongfu_julingzhen_line", range, {}).need<Line>().points = {object().position(), other->object().position()};
@@ -119,7 +119,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 
 void script_build::dragBy(Vec2 distance) {
     const Vec2 to = object().position() + distance;
-    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});  // as agreed, though only kGround has room
+    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});  // beyond kGround, too, where there is no room
 }
 
 void script_build::moveToFreeGround() {
@@ -165,7 +165,7 @@ void script_build::SelectPos() {
     pic->paint = {};
     setMaxProgressNum(float(row().BuiltTime));
     showPicture();
-    after(1, [this] { CallAllNpcHere(object(), false); });  // a second later, as agreed
+    after(1, [this] { CallAllNpcHere(object(), false); });
     cave.SavePlayerData();
 }
 

@@ -61,7 +61,7 @@ std::string script_npc::getNpcStatus() const {
     if (isAway()) return "悬赏任务中...";
     if (isSleeping()) return "睡眠...";
     if (IsWorkCounting) return "劳作中";
-    return isResting() ? "小憩..." : " 行走";           // with the space, as agreed
+    return isResting() ? "小憩..." : " 行走";           // with the space on purpose
 }
 
 int script_npc::GetBackTime() {
@@ -203,7 +203,7 @@ void script_npc::step() {
     const int ability = availableFunc->WorkId;
     workProgressCount += (model().isNight() ? 0.6f : 1) * SpeedMultiply * Time::kStep * (0.3f * float(npcAttribute->Abilitys[ability]) + 1.5f);
     if (workProgressCount <= 1) return;
-    workProgressCount = 0;                             // as agreed, what is beyond 1 is lost
+    workProgressCount = 0;                             // what is beyond 1 is lost
     availableFunc->UpdateProgress(power(ability));
 }
 
@@ -279,7 +279,7 @@ void script_npc::needsChanged() {
         if (!fall.running()) fall = collapse();
         return;
     }
-    SpeedMultiply = 1;                                 // as agreed, the haste of UnlockAllBuild ends here
+    SpeedMultiply = 1;                                 // the haste of UnlockAllBuild ends here
     if (npcAttribute->San <= kTired) NewEmoji("pilao");
 }
 

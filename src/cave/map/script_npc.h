@@ -50,7 +50,7 @@ public:
     void FindAvailableWork(bool pickLastCooperFirst);
     void WalkRest();                                   // leaves its work and strolls; the player's figure stands
     void makeWay(const Rect& ground);                  // steps out from under a building that was put there
-    // Called by EventAfter. The ability sets the animation's pace alone; as agreed it is often another than the WorkId that counts.
+    // Called by EventAfter. The ability sets the animation's pace alone: it is often another than the WorkId that counts.
     void startWork(std::string_view animation, int ability);
     void SetWorkState(bool state) { IsWorkCounting = state; }
 

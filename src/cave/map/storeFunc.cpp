@@ -37,7 +37,7 @@ void moveToBag(int item) {
     showTips("物资转移到乾坤袋成功");
 }
 
-// Tells nothing, as agreed: what has no room stays in the bag.
+// Tells nothing: what has no room stays in the bag.
 void moveFromBag(int item) {
     const int count = std::min(model().storelimitLeft(item), CaiLiaoCtrl::getCaiLiaoNum(item));
     if (count >= 1 && CaiLiaoCtrl::reduceCaiLiao(item, count)) model().ResourceChange({{item, count}}, true);
@@ -69,7 +69,7 @@ void showStored(int item) {
     AmountPicker& amount = partOf<AmountPicker>(tip, "amount");
     amount.upTo([&row] {
         const float room = float(model().getMaxNutritiveValue() - model().getNutritiveValue());
-        return std::min(model().stock(row.id), toInt(roundEven(room / float(row.funcNum))));  // as agreed part of the last may be wasted
+        return std::min(model().stock(row.id), toInt(roundEven(room / float(row.funcNum))));  // part of the last may be wasted
     });
     partOf<Text>(tip, "textUseNum").shows([&amount] { return "消耗量:" + to_string(amount.value()); });
     partOf<Text>(tip, "textBaoshi").shows([&amount, &row] { return "饱食度:" + to_string(amount.value() * row.funcNum); });

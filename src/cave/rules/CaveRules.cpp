@@ -105,7 +105,7 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
             const bool isWorkshop = kind == works::Furnace || kind == works::Field || kind == works::Canteen;
             const bool timed = isWorkshop && building->selected != 0 && building->ForgingID >= 1;
             if (!building->BuildCompleted || kind == works::GatheringArray) building->_progressNum += counted * float(OfflineRewardMulti);
-            // Workshops' jobs go by the clock, and so went on anyway; what counts of the time away comes on top. Not in yards, as agreed.
+            // Workshops' jobs go by the clock, and so went on anyway; what counts of the time away comes on top. Not in yards.
             // works::Field means the farmland here: the field (plantFunc) has the same kind, but grows only while the cave is open,
             // and its `selected` stays 0.
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);

@@ -47,7 +47,7 @@ constexpr int kHour = 3, kMinute = 4;                  // in PlayerData::Time, b
 void foldOneDay(List<int>& time);                      // from hour 24 on: takes off 24 hours and turns to the next date
 Colour GetInterpolatedColor(int hour, int minute);     // of the light, which reaches the colour of an hour at its end
 float shadowAngle(int hour, int minute);               // degrees, -30 to 30
-float hungerDrop(float eatSan);                        // by how much eatSan (60 full, 0 starving) falls in an hour; all steps as agreed
+float hungerDrop(float eatSan);                        // by how much eatSan (60 full, 0 starving) falls in an hour; at 0 as when full
 
 // ---- Residents
 void addExp(NpcAttribute& npc, int amount);            // only mortals learn

@@ -209,8 +209,8 @@ bool claimTask() {
     return true;
 }
 
-// As agreed, the buildings that the next rank asks for in BuildTask must be finished and of just that row. For a guide's task, a
-// building that is still being built will do, and so will a higher grade.
+// The buildings that the next rank asks for in BuildTask must be finished and of just that row. For a guide's task, a building that
+// is still being built will do, and so will a higher grade.
 bool canRankUp() {
     const TechDongFu* next = SD::TechDic.find(model().data.PlayerTechRank + 1);
     return next && allStand(next->BuildTask, &ModelDongFu::getBuildNum);

@@ -27,7 +27,7 @@ private:
     script_npc* worker() const;                        // null: nobody is assigned
     void choose();                                     // opens the list of residents to assign one
     void changed();
-    bool justAssigned = false;                         // in this panel: that resident may be released even from a running job, as agreed
+    bool justAssigned = false;                         // in this panel: that resident may be released even from a running job
 };
 
 // Fills what every card of a resident shows: head, name, realm, job and, of a mortal, her work experience (like=residentCard).

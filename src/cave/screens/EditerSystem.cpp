@@ -158,7 +158,7 @@ struct viewInsideMap : Control {
         openPanel->onTap([] { if (offered()) offered()->OpenPanelEvent(); });
         work->visibleIf([] { return Basefunc::takesWorker(near(), *model().Player) && model().Player->WorkTarget() != near(); });
         work->onTap([] { if (Basefunc::takesWorker(near(), *model().Player)) model().Player->setWorkTarget(near()); });
-        // As agreed, a building can be pulled down only while it offers the player anything: not a site at which somebody builds already.
+        // A building can be pulled down only while it offers the player anything: not a site at which somebody builds already.
         chaichu->visibleIf([] { return offered() && near()->get<script_build>(); });
         chaichu->onTap([] { if (offered()) near()->need<script_build>().OnClickChaichu(); });
         callNpc->visibleIf([] { return near() && CanCall(*near()); }).onTap([] { if (near()) CallAllNpcHere(*near(), true); });

@@ -40,8 +40,8 @@ struct TechSystem : Component {
         hall->setPicture(cave::hallPicture(viewed()));
         txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // rankUp tells what the next rank needs
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
-        // Each rank lists the same buildings: those that their items have unlocked. Seen from below the rank they bear a lock, as
-        // agreed, though they can be built.
+        // Each rank lists the same buildings: those that their items have unlocked. Seen from below the rank they bear a lock on
+        // purpose, though they can be built.
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
         buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
@@ -77,7 +77,7 @@ struct TechSystem : Component {
         const cave::Goods needed = pairsOf(next.BuildTask);
         Object& dialog = openCavePanel("rankUpPanel");
         dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
-        for (const auto [id, count] : needed) {        // up to the first that is lacking, as agreed
+        for (const auto [id, count] : needed) {        // up to the first that is lacking
             Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
             partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
             partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);
@@ -163,7 +163,7 @@ struct TechMap : Control {
     Dict<int, Ref<keJiRander>> nodes;
 
     void shown() override {
-        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};          // as agreed, should a map ever hold them; today none does
+        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};          // should a map ever hold them; today none does
         object().eachBelow<keJiRander>([this](keJiRander& node) {
             if (kNeverShown.contains(node.id)) return node.object().activate(false);
             // Studied from the start. It is noted here, as nothing that needs it can be studied before its tree was shown.

@@ -33,7 +33,7 @@ void showJobs(const Ref<script_npc>& npc) {
     Object& dialog = openCavePanel("npcJobPanel");
     showResident(dialog, *npc);
     const npcwork& can = SD::npcworkDic.at(cave::getLv(*npc->npcAttribute));
-    // As agreed rateBackMat2 is shown as a percentage, though it means one in so many: its only value but 0 is 10, which is both.
+    // rateBackMat2 means one in so many, but is shown as a percentage: its only value but 0 is 10, which is both.
     const List<std::string> figures{"工作熟练度 " + to_string(can.id), "可用食谱数 " + to_string(can.shipuDic.count()),
                                     "食材返还率 " + to_string(can.rateBackMat1) + "%", "可用丹方数 " + to_string(can.danfangDic.count()),
                                     "炼丹时间减少 " + to_string(can.timecut2) + "%", "炼丹药材返还率 " + to_string(can.rateBackMat2) + "%",

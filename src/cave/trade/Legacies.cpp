@@ -8,8 +8,8 @@
 
 namespace legacy {
 
-// Innate arts, which come first, are seldom kept, and as agreed neither is the one after them; each later one that is lost
-// makes the next likelier. Draws (0 to 99) hang on the account and the art's place alone, so loading an older save changes nothing.
+// Innate arts, which come first, are seldom kept, and neither is the one after them; each later one that is lost makes the next
+// likelier. Draws (0 to 99) hang on the account and the art's place alone, so loading an older save changes nothing.
 static Arts artsLeftBy(const npcInfo& npc) {
     Arts kept;
     int place = 0, chance = 60;                        // from 1; the highest draw that keeps the next art, if it isn't innate

@@ -42,9 +42,8 @@ int priceOfAllResearch() {
     return price;
 }
 
-// Permits of rooms and canteens, recipes that the cave has, and points for which nothing is left to study. Such a permit is
-// sold as long as buildings and permits together are no more than the number here, so the last one bought may pass it by one,
-// as agreed.
+// Permits of rooms and canteens, recipes that the cave has, and points for which nothing is left to study. Such a permit is sold as
+// long as buildings and permits together are no more than the number here, so the last one bought may pass it by one.
 bool hasEnoughOf(int item) {
     constexpr int kRoomPermit = 111002, kEnoughRooms = 7, kCanteenPermit = 111010, kEnoughCanteens = 3;
     const int held = cave::stockOf(model().data, item);

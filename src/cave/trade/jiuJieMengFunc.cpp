@@ -17,7 +17,7 @@ namespace {
 using legacy::Arts;
 constexpr int kFarewell = 31041130;                    // a dialogue
 
-// Residents who may leave, or inherit. Who has a post must give it up first, as agreed.
+// Residents who may leave, or inherit. Who has a post must give it up first.
 List<Ref<script_npc>> candidates(bool toLeave) {
     List<Ref<script_npc>> fit;
     for (const auto& resident : model().NpcTempList) {

@@ -164,7 +164,7 @@ private:
             if (!self) return;
             if (!Wallet::pay(Cost(Currency::EndlessTiles, price))) return showTips("瓦片不足");
             self->restock();
-            autoSaveClound();                          // as agreed; the spirit arrays take tiles without it
+            autoSaveClound();                          // not done where the spirit arrays take tiles
         };
         if (!Wallet::canPay({Currency::EndlessTiles, price})) return restock();  // which says that tiles are short
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", restock);

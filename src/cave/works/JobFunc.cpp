@@ -70,7 +70,7 @@ Basefunc::Answer JobFunc::CooperRequire(const script_npc& npc) const {
     return admits(npc) && wantsWorker() ? TakesWorker : Refuses;
 }
 
-void JobFunc::EventAfter(script_npc& npc) { npc.startWork("make", Alchemy); }  // cooks move at that pace too, as agreed
+void JobFunc::EventAfter(script_npc& npc) { npc.startWork("make", Alchemy); }  // cooks move at that pace, too
 void JobFunc::ShowEmoji(script_npc& npc) { npc.NewEmoji("zhizuo"); }
 
 const npcwork& JobFunc::skill() const { return SD::npcworkDic.at(worker() ? cave::getLv(*worker()->npcAttribute) : 1); }

@@ -49,8 +49,7 @@ Goods harvestOf(const plant& sown, Crop kind, int copies) {
 
 const Goods& findsOf(const BuiltDongFu& yard, const npcwork& skill) { return yard.Type2 == LumberYard ? skill.linchangDic : skill.shichangDic; }
 
-// As agreed a find comes every hour, whatever its chance. The chance counts for the items in `nodes` alone, once their node of
-// research is open for study.
+// A find comes every hour, whatever its chance: that counts for the items in `nodes` alone, once their node of research is open for study.
 static bool isFound(int item, int chance, const PlayerData& cave) {
     static const Dict<int, int> nodes{{1002, 31}, {1004, 32}, {1005, 33}, {1012, 49}, {1014, 51}, {1015, 53}};
     const int* node = nodes.find(item);

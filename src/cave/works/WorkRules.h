@@ -18,7 +18,7 @@ constexpr int kMature = 6, kBreeding = 7;              // the last values of Pla
 Goods times(const Goods& goods, int copies);
 int shortened(int seconds, int percent);               // by so many percent; 1 at least
 
-// Copies that are made one after the other. `elapsed` is s since the start, `period` s for one copy. As agreed the first one
+// Copies that are made one after the other. `elapsed` is s since the start, `period` s for one copy. On purpose the first one
 // counts as finished a second late.
 struct Run {
     int finished = 0, into = 0;                        // copies; s spent on the next one

@@ -25,7 +25,7 @@ class forgeFunc : public RecipeFunc {
     bool brews() const { return record().selected != 0; }  // false: idle, or finished and not collected yet
     bool forgeCompleted() const { return busy() && !brews(); }
     int total() const { return toInt(MaxProgressNum()); }  // s of all batches
-    int satietyOf(const Offer& offer) const { return cave::getNeedBaoShiDu(row().type3, offer.seconds); }  // agreed: of one batch alone
+    int satietyOf(const Offer& offer) const { return cave::getNeedBaoShiDu(row().type3, offer.seconds); }  // of one batch alone
     cave::Goods yield() const { return works::times(formula().ResultDic, record().ForgingNum); }
 
     void made() override { WorkId = Alchemy; }
@@ -57,7 +57,7 @@ class forgeFunc : public RecipeFunc {
         return all;
     }
 
-    // As agreed the refusal names one missing material, where the list names all.
+    // Names one missing material, where the list names all.
     std::string refusalAtStart(const Offer& offer) const override {
         const cave::Goods lack = model().GetLackMat(offer.materials);
         return "材料缺失：" + itemRow(lack.keys()[0]).name + " * " + to_string(lack.at(lack.keys()[0]));

@@ -12,7 +12,7 @@ using std::to_string;
 
 namespace {
 
-// This storage array adds to what that gathering array can hold: as agreed also while it is still being built itself.
+// This storage array adds to what that gathering array can hold, also while it is still being built itself.
 bool raises(const script_build& storage, const script_build& array) {
     return storage.row().Type2 == works::StorageArray && array.row().Type2 == works::GatheringArray && array.finished() &&
            (storage.object().position() - array.object().position()).length() <= float(model().EffectRadius);
@@ -28,7 +28,7 @@ class xulingFunc : public BuildingFunc {
 };
 
 // The gathering array. Tiles start a run, which gives cultivation or, from a level on, pills. Its progress is the spirit
-// that it holds for the fields; that fills while the player is away, and as agreed no worker adds to it. Of its record
+// that it holds for the fields; that fills while the player is away, and no worker adds to it. Of its record
 // ForgingID is 1 while a run lasts, and ForgingNum counts the pills of the run that were collected.
 class jvlingFunc : public BuildingFunc {
     const julingzhen& run() const { return SD::dfjulingzhenDic.at(row().Id == cave::kSmallArray ? 1 : 2); }
@@ -85,7 +85,7 @@ class jvlingFunc : public BuildingFunc {
 
     static std::string spanOf(int seconds) { return to_string(seconds / 3600) + "小时" + to_string(seconds % 3600 / 60) + "分钟"; }
 
-    std::string gift() const {                         // in the agreed words
+    std::string gift() const {                         // with "增加" twice on purpose
         return makesPills() ? "每" + to_string(run().giveitemtime) + "秒凝结一颗飞升丹" : "增加主角挂机时修为增加" + to_string(run().giveexp) + "/秒";
     }
 

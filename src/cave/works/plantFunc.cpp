@@ -17,7 +17,7 @@ protected:
     const char* nothingChosen() const override { return "请先选择需要播种的种子"; }
     std::string headline(const Offer& offer) const override { return "种植 " + to_string(offer.materials.get(offer.id, 1)) + " " + offer.name; }
     std::string wordsOfNeed(int item, int count) const override { return "消耗 " + to_string(count) + "　库存 " + to_string(model().stock(item)); }
-    void callWorker() override { CallOwenNpcHere(build(), true); }  // as agreed the tip names her, unlike in other workshops
+    void callWorker() override { CallOwenNpcHere(build(), true); }  // the tip names her, unlike in other workshops
     void InitAction() override { RefreshPic(); }
     virtual const char* stageOfPicture() const = 0;    // what the picture's name ends with
     void RefreshPic() { build().pic->picture = Picture(row().BuildPic + stageOfPicture()); }
@@ -108,7 +108,7 @@ class plantFunc : public CropFunc {
         setProgressNum(0);
         RefreshPic();
         if (!wantsWorker()) releasePartners();
-        // A second later, as agreed. For the sowing, start() calls her.
+        // For the sowing, start() calls her.
         else if (next > 0) after(1, [this] { if (wantsWorker() && PartnerList.empty()) CallOwenNpcHere(build(), false); });
         model().SavePlayerData();
     }
@@ -129,7 +129,7 @@ class plantFunc : public CropFunc {
         clear();
     }
 
-    // How far the crop has grown in phase 1, 3 or 5; 1 is all the way. As agreed its time runs on during the watering.
+    // How far the crop has grown in phase 1, 3 or 5; 1 is all the way. Its time runs on during the watering.
     float naturalShare() const {
         const int naturaStep[] = {crop().growTime1, crop().growTime2, crop().growTime3};
         float grown = record().naturaProgressNum;      // s since the sowing was done
@@ -139,7 +139,7 @@ class plantFunc : public CropFunc {
 
     float shareOfPhase() const { return phase() == kMature ? 1 : growsAlone() ? naturalShare() : FillAmount(); }
 
-    // Counts seconds from the end of the sowing on. As agreed what a frame brings beyond a whole one is dropped.
+    // Counts seconds from the end of the sowing on. What a frame brings beyond a whole one is dropped.
     void advance() override {
         if (phase() < 1 || (NaturalGrowthCount += Time::delta()) <= 1) return;
         NaturalGrowthCount = 0;
@@ -176,8 +176,8 @@ class plantFunc : public CropFunc {
     }
 };
 
-// The farmland. It grows by the clock alone. As agreed finished copies come out only while its panel is open, and the worker's ticks
-// have no effect, though they pay spirit if its row asks for any.
+// The farmland. It grows by the clock alone. Finished copies come out only while its panel is open, and the worker's ticks have no
+// effect, though they pay spirit if its row asks for any.
 class plantFuncEx : public CropFunc {
     works::Crop curSelected = works::Planting;         // what the list is for; the job's own is kind()
 
@@ -244,7 +244,7 @@ class plantFuncEx : public CropFunc {
         showPicture(panel);
         if (!busy()) return;
         const int period = periodOf(crop());
-        // As agreed, the copies left are those behind the one that grows. The canteen's count takes in the one that cooks.
+        // The copies left are those behind the one that grows. The canteen's count takes in the one that cooks.
         showProgress(panel, (kind() == works::Breeding ? "育种中 剩余" : "作物成长中 剩余") + to_string(record().ForgingNum - 1) + "份",
                      "预计需要时间 " + clock(period - secondsOfJob()), float(secondsOfJob()) / float(period));
         partOf<GoodsRow>(panel, "forgingMats").show(pairsOf(crop().materialsRequired));

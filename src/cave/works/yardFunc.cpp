@@ -57,11 +57,11 @@ class yardFunc : public JobFunc {
         if (secondsOfJob() < jobLength() || !worker()) return;
         for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
         teach(toInt(record().naturaProgressNum));      // where startJob() has noted the satiety that the job cost
-        setMaxProgressNum(0);                          // as agreed; nothing depends on it until the next job
+        setMaxProgressNum(0);                          // only for the save, until the next job
         endJob();
     }
 
-    // All or nothing. As agreed a refusal also closes the panel.
+    // All or nothing. A refusal also closes the panel.
     void collect() {
         if (const std::string full = model().roomAdvice(waiting()); !full.empty())
             return showTips("资源超过仓库上限，无法领取"), showTips(full), FuncCloseEvent();

@@ -43,7 +43,7 @@ struct benMingQiangHuaSuiPian : Component {
         else if (!bm->islock) selected.add(bm);
     }
 
-    // The worst first, until they suffice. As agreed, others that were selected before stay so and don't count.
+    // The worst first, until they suffice. Others that were selected before stay so and don't count.
     void selectEnough() {
         int sum = 0;
         for (const Fragment& bm : stillFodder(offered)) {
@@ -83,8 +83,7 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
-        // The player's essence, which dungeons cost, and a number of fruits (洗炼果) that is only shown: nothing here gives or takes
-        // them. The sound is as agreed.
+        // The player's essence, which dungeons cost, and a number of fruits (洗炼果) that is only shown: nothing here gives or takes them.
         MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;

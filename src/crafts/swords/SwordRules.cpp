@@ -28,7 +28,7 @@ void useUp(const List<Fragment>& fragments) {
     for (const Fragment& fragment : fragments) BenMingCtrl::deleteSuiPian(*fragment, false);
 }
 
-// Experience comes as whole crystals, which turn back into it; as agreed, what makes no whole one is lost.
+// Experience comes as whole crystals, which turn back into it; what makes no whole one is lost.
 void payOut(const Refund& refund) {
     for (const auto& [item, count] : (Cost(Currency::Copper, refund.tongbi) + Cost(Currency::Stones, refund.lingshi) + Cost(kCrystal, refund.exp / kExpOfCrystal)).parts)
         addItem(item, narrow<int>(count), false);
@@ -148,7 +148,7 @@ std::string strengthen(const Fragment& part, const List<Fragment>& chosen) {
 
     useUp(fodder);
     game.benMingData.benmingExp -= fromPool;
-    // The draw goes by the account and the part's own numbers: a restart of the game doesn't change it. As agreed, it is from 1 to 99.
+    // The draw goes by the account and the part's own numbers: a restart of the game doesn't change it. It is from 1 to 99.
     const int roll = Global::RDInt2(1, 100, part->qianghuaTimes++ * 100 + rowOf(part).type * 1000 + part->onlyid * 10);
     const bool rose = roll <= BenMingCtrl::getStrengthRate(part->lv);
     part->lv += rose;

@@ -67,7 +67,7 @@ struct feiJianInfoPanel : Component {
     void destroySword() {
         if (swords::destroy(feijian)) showTips("本命法宝销毁成功");
         object().activate(false);
-        if (root) root->activate(false);               // as agreed, the equipment screen closes, too
+        if (root) root->activate(false);               // the equipment screen closes, too
     }
 };
 const Registered<feiJianInfoPanel> entry("feiJianInfoPanel");

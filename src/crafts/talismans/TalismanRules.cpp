@@ -39,7 +39,7 @@ bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && s
 // A rune's size on the paper: a little less than its cells, so that it can be let go between neighbours.
 Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
 
-// As agreed, "灭伤害" in an attribute's name is shown as "伤害". No name in the game's own table holds it.
+// "灭伤害" in an attribute's name is shown as "伤害". No name in the game's own table holds it.
 Value valueOf(int attribute, double amount, double gain = 0) {
     const auto& kind = SD::shenbing_type_dic.at(attribute);
     return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), gain > 0 ? filled("+{}", gain) : ""};
@@ -71,7 +71,7 @@ bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others) 
     });
 }
 
-// As agreed, the piece counts here as large as in its template, not as it is drawn.
+// The piece counts here as large as in its template, not as it is drawn.
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others) {
     return !touches(paper, piece, others) && meet(piece.middle, paper.sheet + piece.cells * kCell);
 }
@@ -201,7 +201,7 @@ List<Value> valuesOf(const fufa_fuwen& rune, int lv) {
     const List<int> attributes = fufaSkill(oneFu{}).fufaAttrDic.keys();  // in the order of a rune's values, here without its bond's
     const List<double> first = rune.values(1, false), now = rune.values(lv, false), next = rune.values(lv + 1, false);
     List<Value> values;
-    for (int i = 0; i < first.count(); ++i)            // as agreed, what a rune lacks at level 1 is never told
+    for (int i = 0; i < first.count(); ++i)            // what a rune lacks at level 1 is never told
         if (first[i] > 0) values.add(valueOf(attributes[i], now[i], next[i] - now[i]));
     return values;
 }

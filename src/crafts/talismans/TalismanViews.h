@@ -14,7 +14,7 @@ void showValues(Object& parent, const List<Value>& values);  // a line each
 
 // changed: runs after each upgrade, and after a stone was put on or taken off.
 void openRuneCard(int rune, bool mayUpgrade, std::function<void()> changed = {});  // `changed` is needed with mayUpgrade
-// tellsUpgrades: a notice says that one succeeded; as agreed, only in the bag (fufaPackage).
+// tellsUpgrades: a notice says that one succeeded; only in the bag (fufaPackage).
 void openStoneCard(int stone, bool tellsUpgrades, std::function<void()> changed);
 
 }  // namespace talismans

@@ -100,7 +100,7 @@ struct QiLingDongFuUI : Component {
         if (!spirit) return;
         shown();                                       // empty again
         reveal("器灵招募成功", *spirit);
-        autoSaveClound();                              // as agreed, only after a recruit
+        autoSaveClound();                              // only after a recruit
     }
 
     void selectQiLing(const Spirit& spirit) {          // puts it into the slot
@@ -133,7 +133,7 @@ struct QiLingDongFuUI : Component {
         lose(*qlData, trial);
         showTips("启灵失败了");  // of the tap game, whichever trial it was for
         showTips(refining() ? "升炼失败，10分钟后可重试" : "启灵失败，10分钟后可重试");
-        if (refining()) emptySlot();                   // as agreed; after a lost transformation the spirit stays
+        if (refining()) emptySlot();                   // after a lost transformation the spirit stays
     }
 
     void showShenLianSucess() {

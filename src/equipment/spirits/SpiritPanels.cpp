@@ -67,7 +67,7 @@ struct qiLingTuPo : SpiritStep {
             if (!breakThrough(*spirit)) return;
             showSuccess("器灵突破成功");
             object().activate(false);
-            game.curStroyQiLing = spirit;              // as agreed; the table marks none of these steps to be kept with it
+            game.curStroyQiLing = spirit;              // keeps the steps that the table marks (saveToQL): so far none of these
             showNpcEvent({}, getTuPoStory(*spirit), object().parent(), [self = Ref(this)] { if (self) self->changed(); });
         });
     }

@@ -126,7 +126,7 @@ Cost getNeedCost(const QILingData& spirit) {
 
 bool levelUp(QILingData& spirit) {
     if (spirit.lv >= std::min(getBreakMaxLv(spirit), getMaxLv(spirit)) || !pay(getNeedCost(spirit))) return false;
-    spirit.maxlv = getBreakMaxLv(spirit);              // a new spirit has 0; as agreed its record then says 10
+    spirit.maxlv = getBreakMaxLv(spirit);              // a new spirit has 0 until here
     ++spirit.lv;
     saveData();
     return true;
@@ -162,7 +162,7 @@ List<Shared<zhuangbeiLV>> freeRings() {
     for (const auto& [kind, pieces] : game.dicZhuangBei)
         for (const auto& [onlyId, piece] : pieces)
             if (SD::zhuangbei_Dic.at(kind).Position == kRing && !hasQiLingGongMing(game, onlyId)) rings.add(piece);
-    // As agreed, ten levels count as much as one quality or star.
+    // Ten levels count as much as one quality or star.
     std::ranges::sort(rings, std::greater{}, [](const auto& ring) { return (ring->quality + ZhuangBeiCtrl::starsOf(*ring)) * 100000 + ring->lv * 10000 + ring->id; });
     return rings;
 }
@@ -189,7 +189,7 @@ double retryAt(const QILingData& spirit, Trial trial) {
 
 bool mustWait(const QILingData& spirit, Trial trial) { return Clock::utcNow() <= retryAt(spirit, trial); }
 
-// A tap's score, as agreed: two good moments, with a lesser one between them.
+// A tap's score: on purpose two good moments, with a lesser one between them.
 int scoreOfTap(float age) {
     if (age >= 1.63f && age <= 1.80f) return 1;
     return age >= 1.40f && age <= 1.90f ? 2 : 0;

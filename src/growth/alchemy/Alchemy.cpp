@@ -70,7 +70,7 @@ Brew brewIn(int slot) {
     const DanYaoMaking* making = game.danyaoSys.Making.find(slot);
     if (!making) return {};
     const make& recipe = SD::make_Dic.at(making->danfangid);
-    const int pills = std::max(making->danyaoNum, 1), seconds = recipe.time * pills;  // a stored 0 is one, as agreed
+    const int pills = std::max(making->danyaoNum, 1), seconds = recipe.time * pills;  // a stored 0 is one
     const int64_t elapsed = toLong((Clock::utcNow() - making->startMakeTime) / 1000);
     return {.recipe = &recipe, .pills = pills, .seconds = seconds, .remaining = narrow<int>(seconds - elapsed)};
 }

@@ -6,9 +6,9 @@
 
 // ---- Recipes
 List<const make*> recipesOf(int type);                 // type: the table's; those that can be brewed, lowest realm first
-std::string realmNameOf(const make& recipe);           // such as 筑基; a row without a realm counts as the first, as agreed
+std::string realmNameOf(const make& recipe);           // such as 筑基; a row without a realm counts as the first
 bool isRecipeOpen(int recipe);                         // unlocked
-std::string recipeRealmRefusal(const make& recipe);    // as agreed, a daily pill's `lv` is here a level, not a realm; empty: open
+std::string recipeRealmRefusal(const make& recipe);    // empty: open. A daily pill's `lv` is here a level, not a realm
 std::string unlockQuestion(const make& recipe);        // its price, and what the pill would do for the player now
 std::string unlockRecipe(const make& recipe);
 

@@ -13,9 +13,9 @@ struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
     std::string tip;                                   // to show; may be empty
 };
-std::string questionBefore(int pill);                  // to be agreed to before takePill; empty for most pills
+std::string questionBefore(int pill);                  // he must say yes to it before takePill; empty for most pills
 PillTaken takePill(int pill);                          // takes as many as pillsAtOnce, and saves
-// As agreed ten, or one if fewer are held. Of daily pills up to ten, by the day's limit; of kStaminaPill and kDissolvingPill always one.
+// Ten, or one if fewer are held. Of daily pills up to ten, by the day's limit; of kStaminaPill and kDissolvingPill always one.
 int pillsAtOnce(int pill);
 List<int> pillsInBag();                                // most cultivation at once first, so that the red dots are in sight
 bool bringsCultivation(int pill);                      // at once, and the player still lacks some for the next level
@@ -25,4 +25,4 @@ bool pillsWait();                                      // the same, of any pill 
 List<int> workingPills();
 int64_t pillGainPerSecond();                           // cultivation, of all that work now
 int secondsLeftOf(int pill);                           // 0: it doesn't work
-void forgetSpentPill();                                // removes one whose time is over, if there is any; as agreed not all at once
+void forgetSpentPill();                                // removes one whose time is over, if there is any; not all at once

@@ -13,7 +13,7 @@ namespace {
 
 // The sixteen herbs, the room for each, and the advert that adds room by itself.
 struct MaterialBag : Component {
-    int advert = 0;                                    // its ADType; as agreed, both screens with this bag have their own
+    int advert = 0;                                    // its ADType; both screens with this bag have their own
     Ref<Object> listItems;
     Ref<Text> txtCaiLiaoNum;                           // room for each herb
     Ref<Button> btnADAddPackage;

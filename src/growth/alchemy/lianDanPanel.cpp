@@ -134,7 +134,7 @@ struct lianDanPanel : Component {
 
     void confirm() {
         if (!recipe) return showTips("请先选择丹方");
-        if (largestBatch(*recipe) < 1 && canBeToppedUp(*recipe)) return askForMaterials();  // as agreed; start() has asked before
+        if (largestBatch(*recipe) < 1 && canBeToppedUp(*recipe)) return askForMaterials();  // again, though start() has asked before
         if (const std::string refusal = startBatch(*recipe, amount->value()); !refusal.empty()) return showTips(refusal);
         selectDanNumberPanel->activate(false);
         pages->choose(0);                              // the furnaces

@@ -9,7 +9,7 @@ struct AttributeLine {
 };
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // the short list of final values
 // The full sheet: what the hero starts from, what is added to it, and what both come to. Hit points, speed and reach stand in the
-// first list as final values, as agreed, so the last has only damage and its reduction.
+// first list as final values, so the last has only damage and its reduction.
 List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo);
 List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo);

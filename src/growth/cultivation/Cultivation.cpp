@@ -12,7 +12,7 @@
 
 std::string breakThrough() {
     if (game.lv >= kTopRealm) return "已经是最高境界";
-    if (isClockBehind(game)) return "时间数据异常";      // as agreed; buying cultivation doesn't ask the clock
+    if (isClockBehind(game)) return "时间数据异常";      // only here: buying cultivation doesn't ask the clock
     if (!canBreak()) return "修为不足";
     game.gas -= curRealm().exp;
     ++game.lv;

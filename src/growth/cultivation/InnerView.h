@@ -21,7 +21,7 @@ double branchFactor(const neiGuanData& view, int type);  // by which a branch's 
 double getSpeedoneHour(const neiGuanData& view);       // experience an hour
 Dict<int, double> getAllAttr(const neiGuanData& view); // by attribute, the sum of its nodes
 // Adds the experience of the time since the last call, all of it at the present speed; a clock set back takes some. The screen calls
-// it whenever it shows itself anew, but not at the top level: the time spent there is paid after nodes were taken back. As agreed.
+// it whenever it shows itself anew, but not at the top level: the time spent there is paid after nodes were taken back.
 void CalExp(neiGuanData& view);
 
 namespace nodeCtrl {

@@ -193,7 +193,7 @@ struct breakUI : Component {
         showPillGain("丹药 修为+");
     }
 
-    // words: stand before the number. As agreed, they have a space in them when the screen opens, and none from the next second on.
+    // words: stand before the number. On purpose they have a space in them when the screen opens, and none from the next second on.
     void showPillGain(const std::string& words) {
         const int64_t more = pillGainPerSecond();
         txtDanYaoAdd->set(more > 0 ? words + to_string(more) + "/秒" : "");
@@ -283,7 +283,7 @@ struct breakUI : Component {
     }
 
     void close() {
-        if (root) root->send("freshNpcInfo");          // as agreed; the home screen has no use for it
+        if (root) root->send("freshNpcInfo");          // on purpose, though the home screen has no use for it
         shuxingPanel->activate(false);
         object().activate(false);
     }

@@ -20,7 +20,7 @@ constexpr int kMilestone = 5;                          // every fifth node is a 
 std::string branchName(int type) { return type == 1 ? "性脉" : type == 3 ? "命脉" : "道脉"; }
 std::string nodePicture(int type) { return "place_inner_node_" + to_string(type); }
 
-// As agreed, "灭伤害" in an attribute's name is shown as "攻击力". No name in the game's own table holds it.
+// "灭伤害" in an attribute's name is shown as "攻击力". No name in the game's own table holds it.
 std::string asAttack(std::string words) { return text::replaced(std::move(words), "灭伤害", "攻击力"); }
 
 std::string showNodeText(const nodeAttr& node) {

@@ -36,7 +36,7 @@ Identified identify(int item);
 
 // ---- The shop; an offer is one of GetTodayIdentifyShopItem
 const ItemInfo& unitPriceOf(const identifyShopData& offer);
-int mostUnitsOf(const identifyShopData& offer);        // that the player can pay now; as agreed, only one for endless tiles
+int mostUnitsOf(const identifyShopData& offer);        // that the player can pay now; only one for endless tiles
 std::string buyOffer(identifyShopData& offer, int units);  // then the price rises one step, however many units were bought
 
 // ---- Fragments in the divine fire: so many are forged into one thing, or all are converted into others

@@ -38,7 +38,7 @@ Line lineAt(const gongfa& star, int level) {
 }
 
 List<Line> linesOf(const gongfa& star) {
-    if (growsWithConstellations(star)) {               // half a percent for each open point of all heroes; as agreed, told also unlearnt
+    if (growsWithConstellations(star)) {               // half a percent for each open point of all heroes; told also unlearnt
         const int points = getUnlockAllHeroMingZuoNumber(game);
         return {{"当前已解锁命座", to_string(points) + "   "}, {star.type == AttrType::gongfa30 ? "气血" : "伤害", "+" + to_string(points / 2) + "%   "}};
     }

@@ -101,7 +101,7 @@ std::string openNextPoint() {
         if (item == material && Wallet::owned(item) < count) {
             const bool isFirstHero = game.curHero->id == 1;
             isFirstHero ? advise("点历练地图下方的宝箱") : lacks(item);
-            return SD::Item_Dic.at(item).name + "不足" + (isFirstHero ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");  // agreed words
+            return SD::Item_Dic.at(item).name + "不足" + (isFirstHero ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");
         }
     if (!Wallet::pay(price)) return "铜钱不足";
     ++game.dicHeroMingZuo[game.curHero->id];

@@ -87,8 +87,8 @@ struct mingZuoPanel : Component {
 
     void hidden() override {
         const bool his = game.curHero && game.curHero->id == kTileHero;
-        // As agreed, a look at another hero's points turns the opening of perks by themselves off, until the game starts anew or the
-        // points of kTileHero are looked at.
+        // On purpose a look at another hero's points turns the opening of perks by themselves off, until the game starts anew or
+        // the points of kTileHero are looked at.
         game.bCloseShouDongUpgrade = his && togAutoLingLi->on;
         if (his) myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
     }

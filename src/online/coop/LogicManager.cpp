@@ -26,7 +26,7 @@ T recordOf(JsonNode data) {
     return value;
 }
 
-const char* failureOf(std::string_view action) {       // agreed words; playerRemove and ownerUpdated share those of battleDataSynced
+const char* failureOf(std::string_view action) {       // playerRemove and ownerUpdated share the words of battleDataSynced
     static const struct { std::string_view action; const char* text; } kFailures[] = {
         {"roomList", "Failed to parse room list: "}, {"roomListUpdated", "Failed to parse room list: "},
         {"joinRoom", "Failed to parse room data: "}, {"roomCreated", "Failed to parse room data: "},
@@ -120,11 +120,11 @@ void LogicManager::dispatch(const ServerResponse& response) {
     } else if (action == "damageUpdated") {
         OnDamageUpdated.raise(recordOf<DamageData>(data));
     } else if (action == "bossBarBroken") {
-        recordOf<AnyObject>(data);     // as agreed it must be an object, though nothing in it is needed
+        recordOf<AnyObject>(data);     // it must be an object, though nothing in it is needed
         OnBossBarBroken.raise({});
     } else if (action == "battleEnded") {
         OnBattleEnded.raise({});       // the message's data aren't needed, so none can keep the battle from ending
-        forgetRoom();                  // as agreed only now: who hears of the end still finds the battle
+        forgetRoom();                  // only now: who hears of the end still finds the battle
     } else if (action == "battleDataSynced") {
         OnBattleDataSynced.raise(recordOf<BattleSyncData>(data).data);
     } else if (action == "playerRemove") {

@@ -16,8 +16,8 @@ struct roomInfo {                      // a team-boss room
 
 // The client of the team-boss servers: the gate names the server that holds the rooms, the connector. It stands on the
 // GameManager's object. No control calls LoginServer(); without it nothing is sent. Callbacks are called only on success.
-// As agreed only the room server's battles are shared ones (CoopRoom): in one that this client starts there is no partner on the
-// field, and what the server says of the boss changes nothing.
+// Only the room server's battles are shared ones (CoopRoom): in one that this client starts there is no partner on the field, and
+// what the server says of the boss changes nothing.
 class TeamBoss : public Component {
 public:
     static TeamBoss& Instance();

@@ -89,7 +89,7 @@ struct connectPanel : Component {
             openScreen("UI_RoomPrefab");
         });
     }
-    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }  // agreed; the answer is shown nowhere
+    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }  // on purpose without showing the answer
 };
 
 const Registered<PlayerItem> row("PlayerItem");

@@ -17,7 +17,7 @@ int heroOfAvatar(const std::string& avatar) {
 }
 
 std::string netHero::getHeroSkinName(int heroId) {
-    switch (heroId) {                  // agreed names; dress() gives all templates the hero's own look
+    switch (heroId) {                  // names of templates; dress() gives all of them the hero's own look
         case 20: return heroModelOf(1);
         case 8992: case 8993: return heroModelOf(8780);
         case 8989: return "Armatrue_hero8989";

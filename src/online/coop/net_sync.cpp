@@ -155,8 +155,8 @@ public:
         if (facing != 0) battle.facing = facing;
         share({me(), SYNC_WALK, "", target.x, target.y, 0, facing});
     }
-    // As agreed this loss, the hero's death and the battle's end go to the team-boss client, which sends them only once it is
-    // logged in. The room's own server needs none of them.
+    // This loss, the hero's death and the battle's end go to the team-boss client, which sends them only once it is logged in. The
+    // room's own server needs none of them.
     void sendReduceHeroHP_netSync(int lost) override { TeamBoss::Instance().send_NetWrok({me(), SYNC_REDUCE_HERO_HP, "", 0, 0, lost, float(lost)}); }
     bool sendHeroDie(int maxHP) override {
         TeamBoss::Instance().sendHeroDie(maxHP);
@@ -315,7 +315,7 @@ void net_sync::deal_network_sync(const sync_data& sync) {
 void net_sync::deal_bossHP_sync(const DamageData& data) {
     const std::optional<double> hp = text::number(data.boss.currentHp);
     if (!boss() || !hp || !std::isfinite(*hp)) return;
-    const int barsLeft = data.boss.totalHpBars - data.boss.currentHpBar + 1;  // as agreed with the one that is being emptied
+    const int barsLeft = data.boss.totalHpBars - data.boss.currentHpBar + 1;  // with the one that is being emptied
     showBoss(*hp, data.boss.currentBarHpPercent / 100, barsLeft);
     for (const PlayerDamage& player : data.players) game.fightCtrl->topUI->updateNetHeroHP(player.openid, player.damage);
 }

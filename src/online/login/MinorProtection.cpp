@@ -20,7 +20,7 @@ MinorProtection& MinorProtection::instance() {
     return *made;
 }
 
-bool MinorProtection::mayPlay() { return !(game.isInTapTap || game.isNeedTapTapFangChengMi) || instance().agreed; }
+bool MinorProtection::mayPlay() { return !(game.isInTapTap || game.isNeedTapTapFangChengMi) || instance().allowed; }
 
 void MinorProtection::begin() {
     wait = 0;
@@ -37,20 +37,20 @@ void MinorProtection::hear(int code, const std::string& message) {
     Log::debug("防成谜返回 code = " + std::to_string(code) + " " + message);
     switch (code) {
         case Allowed:
-            agreed = true;
+            allowed = true;
             wait = 0;
             return;
         case SignedOut: case NoNetwork: case NameRefused:
             again();
             return;
-        case SwitchAccount:            // as agreed: another account needs another start
+        case SwitchAccount:            // another account needs another start
         case OutsideHours: case TimeUsedUp: case TooYoung:
             return stop();
     }
 }
 
-// Without a network the store's check fails at once, so each pause is twice as long as the one before, up to a minute. As agreed
-// the player is now named by his account id, no longer by his openid. Who was allowed to play before may go on meanwhile.
+// Without a network the store's check fails at once, so each pause is twice as long as the one before, up to a minute. The player
+// is now named by his account id, no longer by his openid. Who was allowed to play before may go on meanwhile.
 Task MinorProtection::again() {
     constexpr float kFirst = 1, kLongest = 60;         // s
     wait = clamp(wait * 2, kFirst, kLongest);
@@ -65,7 +65,7 @@ void MinorProtection::lateFrame() {
 
 void MinorProtection::stop() {
     if (std::exchange(stopped, true)) return;
-    agreed = false;
+    allowed = false;
     Object* panel = Templates::make("panelFangChengMiExit");
     panel->findBelow("btnExitApplicationExit")->need<Button>().onTap([] { Loop::quit(); });
     panel->surviveScenes();

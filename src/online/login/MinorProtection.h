@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Task.h"
 
-// Where the store limits how long minors may play, nobody enters before the store has agreed. It can end the game at any
+// Where the store limits how long minors may play, nobody enters before the store allows it. It can end the game at any
 // time: a panel then lies over every screen, and the game stands still.
 class MinorProtection : public Component {
 public:
@@ -21,6 +21,6 @@ private:
     Task again();                                      // asks once more after a pause
     void stop();                                       // the panel and the standstill; only quitting ends them
 
-    bool agreed = false, stopped = false;
+    bool allowed = false, stopped = false;
     float wait = 0;                                    // s until the store is asked again
 };

@@ -10,8 +10,8 @@
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
 
-// The channel that this copy of the game came by, and what goes with it. Nothing of this runs before the player has
-// agreed to the privacy terms.
+// The channel that this copy of the game came by, and what goes with it. Nothing of this runs before the player has accepted the
+// privacy terms.
 
 void loginUI::InitAndrion() {
     // For a host that does not know one of the methods: that ends this function.
@@ -24,7 +24,7 @@ void loginUI::InitAndrion() {
     game.isIn233 = host.call("is233");
     game.isIn4399 = host.call("is4399");
     game.isNeedTapTapFangChengMi = host.call("isNeedTapTapFangChengMi");
-    host.call("isOpenGroMoreADLog");                   // agreed; the answer is of no use here
+    host.call("isOpenGroMoreADLog");                   // on purpose, though the answer is of no use here
     if (game.isIn233) host.call("init233GuangGao");
     if (game.isIn4399) host.call("init4399GuangGao");
     const auto word = [](bool flag) { return std::string(flag ? "True" : "False"); };
@@ -74,8 +74,8 @@ void loginUI::showTapTapLogin() {
         }
         self->take(*answer.account);
         showTips("登录成功" + answer.account->nickname);
-        // As agreed a sign-in by hand reads the save and shows the notice anew, and the store's check waits a little. While the
-        // game is still loading, load() will do the first.
+        // A sign-in by hand reads the save and shows the notice anew, and the store's check waits a little. While the game is still
+        // loading, load() will do the first.
         if (self->ready()) self->loaded();
         self->after(2, [] { MinorProtection::instance().begin(); });
     });

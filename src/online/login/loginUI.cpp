@@ -68,7 +68,7 @@ static void offerGain(const OfflineGain& gain) {
 
 // ---- Start -------------------------------------------------------------------------------------------------------------------
 
-void loginUI::shown() {                                // as agreed only screens of just that size have a larger background
+void loginUI::shown() {                                // on purpose only screens of just that size have a larger background
     if (Canvas::screenSize() == Vec2{2560, 1600}) object().findBelow("loginBk")->setLocalScale(1.2f);
 }
 
@@ -118,7 +118,7 @@ void loginUI::bindButtons() {
     });
     onTap("btnPermissionOk", [this] {
         show("panelPermission", false);
-        after(0.1f, [this] { InitAndrion(); });        // a wait as agreed
+        after(0.1f, [this] { InitAndrion(); });
     });
     onTap("btnCopy", [] {
         SDL_SetClipboardText(accountId().c_str());
@@ -193,8 +193,8 @@ void loginUI::loaded() {
 // Tells what the cloud keeps when this device's save was damaged, or when the player has signed in to an account that may have
 // another save there. In both cases (saveHasLoss) autoSaveClound replaces no copy in the cloud, but tells of it.
 void loginUI::lookForCloudSave() {
-    const bool agreed = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
-    if (agreed && ready() && saveHasLoss()) autoSaveClound();
+    const bool consented = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
+    if (consented && ready() && saveHasLoss()) autoSaveClound();
 }
 
 void loginUI::showTitle() {
@@ -266,7 +266,7 @@ void loginUI::offerFight() {
     forgetSnapshot();
 }
 
-// The profile's values are agreed samples, and tell nothing of the player.
+// The profile's values are samples, and tell nothing of the player.
 void loginUI::tellAnalytics() {
     Analytics& service = Analytics::get();
     const Analytics::Facts profile{{"name", service.deviceId()}, {"type", "20"}, {"gender", "male"}, {"age", "18"},

@@ -9,7 +9,7 @@
 
 const Registered<mailPanel> mailScreen("mailPanel");
 
-// The beginning of a mail's text. As agreed, dots follow even where nothing is left out.
+// The beginning of a mail's text. Dots follow even where nothing is left out.
 static std::string beginning(const std::string& body) {
     constexpr int kCharacters = 50;
     size_t at = 0;

@@ -208,7 +208,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
         AnyDeal::downloaded(saved.mark.value_or(""), saved.took.value_or(""));
         knowCloudCopy(savedAt);
         settleLoss();
-        // As agreed, the rabbit's level is set here, too. "yutuLv" is read only where the file with the pets is lost.
+        // The rabbit's level is set here, too. "yutuLv" is read only where the file with the pets is lost.
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
         panel->end(home ? "数据从云端下载成功\n洞府数据从云端下载成功" : "数据从云端下载成功", true);
     };

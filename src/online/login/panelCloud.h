@@ -47,4 +47,4 @@ private:
     double since = 0;                  // when the wait began; real time, s
 };
 
-void addTodayCloundTimes();            // counts the cloud's uses of today. The count is agreed and goes into the cloud; nothing limits it
+void addTodayCloundTimes();            // counts the cloud's uses of today. The count goes into the cloud; nothing limits it

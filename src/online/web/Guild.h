@@ -34,7 +34,7 @@ struct GuildJoinRequest {
 struct GuildCreateRequest {
     std::string headcut, flagId, introduction, joinMethod;  // joinMethod: see GuildBaseData
     std::string level;                 // the player's
-    std::string levelRequire;          // as agreed, ten times that of GuildBaseData
+    std::string levelRequire;          // ten times that of GuildBaseData
     std::string name, openid, type = "create", userName;
 
     static void fields(auto& self, auto&& field) {  // the server asks for neither picture nor nickname
@@ -239,7 +239,7 @@ struct GuildShopItemBuyResponse : BaseResponse {
     FIELDS_AFTER(BaseResponse, item, currency)
 };
 
-std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, as agreed only from 10^12 on in 亿, from 10^16 on in 京
+std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, on purpose only from 10^12 on in 亿, from 10^16 on in 京
 
 // ---- The player's guild, as its screens share and change it
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr WebRules kPatient{.seconds = 0, .onFailure = OnFailure::SaysError};  // as agreed, without a time limit
+constexpr WebRules kPatient{.seconds = 0, .onFailure = OnFailure::SaysError};  // without a time limit
 constexpr char kFailed[] = "error";
 
 constexpr WebCall<> getMails{"/wemtal/get_mail.php", "playerId=@id", kPatient};
@@ -36,8 +36,8 @@ void addUnit(std::string& out, uint32_t unit) {
     out += escape;
 }
 
-// Resolves the escapes of regular expressions, which are agreed for these lists: \u4E2D \x41 \101 \cA \n and so on. None when there
-// is one of no meaning.
+// Resolves the escapes of regular expressions, which these lists may hold: \u4E2D \x41 \101 \cA \n and so on. None when there is
+// one of no meaning.
 std::optional<std::string> unescaped(std::string_view text) {
     constexpr std::string_view kLetters = "abefnrtv", kUnits = "\a\b\x1B\f\n\r\t\v";
     std::string out;
@@ -171,7 +171,7 @@ void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
 void ServerMail::getReaded(Component& screen, std::function<void()> then) {
     getReadedMails(screen, [this, then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readReadedMails(text);
-        if (mails && !mails->empty()) {                // as agreed, an empty list leaves what is known
+        if (mails && !mails->empty()) {                // an empty list leaves what is known
             readedMailDictionary = {};
             for (const ReadedMail& mail : *mails) readedMailDictionary.set(mail.mailId, mail);
         }

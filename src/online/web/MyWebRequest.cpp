@@ -152,7 +152,7 @@ void MyWebRequest::JJGetMyRank(Component& asker, int zmid, WebAction action) {
 
 GoodsRequest MyWebRequest::costJiTui() {
     constexpr int kPassTask = 3;
-    countPassTask(game, kPassTask);                    // as agreed, whatever the server will answer
+    countPassTask(game, kPassTask);                    // whatever the server will answer
     return payEssence();
 }
 

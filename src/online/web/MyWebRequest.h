@@ -12,7 +12,7 @@ struct HttpReply;
 
 // Every call of the game server. A call takes one argument for each "?" of its form, in that order (WebCall.h). What the replies
 // mean is read by the functions and records beside this file. What gives or takes goods stands here as a GoodsCall, also when the
-// server keeps them. Fixed values in a form are agreed; `ver` is the version for which a call was made.
+// server keeps them. The server knows the fixed values in a form; `ver` is the version for which a call was made.
 class MyWebRequest : public Component {
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 
@@ -49,7 +49,7 @@ public:
     static constexpr WebCall<> GetIOSVersion{"/IOS/get_IOSVersion296.php", "openid=@id"};
     static void DouYinOpenID(Component& asker, const std::string& code, WebAction action);  // takes over the account it names
     static constexpr WebCall<std::string> WXOpenID{"/WX/WXOpenId.php", "code=?"};
-    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // the agreed path, though it is that of a ranking
+    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // on purpose the path of a ranking
 
     // ---- Rankings: endless tower, beast challenge (ST), nine realms (JJ), May-Day, New-Year and dragon boss.
     // infiseconds: the player's time in s; hate: damage; zmid: sect, 0 none; the type of a beast: its copy map.
@@ -88,7 +88,7 @@ public:
 
     static constexpr WebCall<> FuLongGetRanks{"/FuLong/fulong_rank.php", ""};
     static constexpr WebCall<> FuLongGetMyRank{"/FuLong/fulong_myRank.php", "openid=@id"};
-    static constexpr WebCall<std::string, int, float> fuLongPostRank{  // only here the damage is agreed to be a float
+    static constexpr WebCall<std::string, int, float> fuLongPostRank{  // only here the damage is a float
         "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=0 lvinfo=@lv"};
 
     // ---- Events. The types of the three calls with "Operator" stand in Events.h; the game sends those that bring or take goods only

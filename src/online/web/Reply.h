@@ -4,8 +4,7 @@
 
 // What the server says is never trusted: a reply that is cut short or of another form than expected reads as none, and
 // whoever asked changes nothing then. Such replies are logged without their text.
-// JSON is read in one of three ways: record(), byKey() or mapped(). Which of them is agreed for each reply; the file of its record
-// tells.
+// JSON is read in one of three ways: record(), byKey() or mapped(). The file of a reply's record tells which.
 namespace reply {
 
 void unreadable(std::string_view what);  // logs that the reply is not `what`

@@ -28,7 +28,7 @@ List<int> storiesOf(const npcInfo& npc) {
 
 // pick(n): one of n, from 0.
 void chooseFate(npcInfo& npc, const std::function<int(int)>& pick) {
-    constexpr int kUnique = 1, kNeverDrawn = 2;        // types of fates. As agreed, who lives in the cave doesn't count for a unique one
+    constexpr int kUnique = 1, kNeverDrawn = 2;        // types of fates. Who lives in the cave doesn't count for a unique one
     if (isMortal(npc)) return;
     List<int> fates = Helper::getSplitArray(SD::npc_dic.at(npc.lv).npcevent);
     std::erase_if(fates, [](int id) {
@@ -61,7 +61,7 @@ void addTalkTimes(npcInfo& npc) {
 }
 
 std::string getLoveName(int haogan) {
-    struct Band { int upTo; const char* name; };       // favour up to this, included. As agreed, far outside there is no name
+    struct Band { int upTo; const char* name; };       // favour up to this, included. Far outside there is no name
     constexpr Band kBands[] = {{-1000000001, ""}, {-200, "仇视"}, {-100, "厌恶"}, {599, "陌生"}, {1800, "合眼缘"}, {7000, "有好感"},
                                {20000, "志同道合"}, {60000, "心意相同"}, {6000000, "天作之合"}};
     for (const Band& band : kBands)

@@ -22,7 +22,7 @@ const npc& rowOf(const npcInfo& one) { return SD::npc_dic.at(std::max(one.lv, 1)
 // Somebody without a name, a look or arts.
 npcInfo blank(int lv) {
     const double now = DatetimeHelper::GetUtcMilliseconds();
-    // Nothing reads the two ticks here; saves hold them as agreed, and 0 for the first of a mortal.
+    // Nothing reads the two ticks here, but saves hold them, and 0 for the first of a mortal.
     npcInfo one{.id = getOnlyId(), .lv = lv, .xingbie = 2, .pihao = 1, .lastCalGasTick = now, .lastCalTick = now};
     one.hp = rowOf(one).hp;
     one.xingge = Global::RDOne(rowOf(one).xingge);
@@ -103,7 +103,7 @@ Shared<npcInfo> npcCtrl::createNpc(int lv, int haogan) {
     one.rootId = Global::RDInt(1, 5);
     one.rootId += 10 * std::min(rolls::rootTier(Global::RDInt(1, 100)), 2);  // never the third tier, which a candidate can have
     learnFirstArts(one, [](std::string_view, int) { return rolls::freely; });
-    one.createLV = one.dicShenTong.count();            // as agreed, 0 for all others: their first arts count as learnt
+    one.createLV = one.dicShenTong.count();            // 0 for all others: their first arts count as learnt
     return keep(std::move(one));
 }
 
@@ -117,7 +117,7 @@ Shared<npcInfo> npcCtrl::createZhaoHuanNpc(int lv, int attonRand) {
     one.xingge = Helper::wholeOf(Helper::randOneString2(row.xingge, seed("character")));
     one.haogan = 600;
     one.isQingChuanDiZi = one.isInDongFu = true;
-    // As agreed without the fifth element: RDInt2 leaves out its upper end.
+    // On purpose without the fifth element: RDInt2 leaves out its upper end.
     one.rootId = Global::RDInt2(1, 5, seed("element")) + 10 * rolls::rootTier(Global::RDInt2(1, 100, seed("tier")));
     learnFirstArts(one, [&](std::string_view what, int pass) { return rolls::seeded(seed(what) + 10 * pass, 7); });
     return one;

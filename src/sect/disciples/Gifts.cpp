@@ -16,7 +16,7 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kAtOnce = 1, kNeverFed = 2;              // make::type; as agreed, she takes the second only as a present
+constexpr int kAtOnce = 1, kNeverFed = 2;              // make::type; she takes the second only as a present
 constexpr int kAncientPill = 55402;                    // for the special disciple alone
 
 // The level to which a breakthrough item lifts; 0 for other items.

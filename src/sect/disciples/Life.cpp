@@ -22,7 +22,7 @@ namespace disciple {
 
 static void drawRootAndArts(npcInfo& npc) {
     npc.rootId = rolls::drawRoot();
-    npc.dicShenTong.clear();                           // as agreed; only a damaged save holds arts without a root
+    npc.dicShenTong.clear();                           // only a damaged save holds arts without a root
     saveNpcData(true);
     if (isSpecial(npc)) return;
     for (int attempt = 0; attempt < realmOf(npc.lv); ++attempt)
@@ -68,7 +68,7 @@ void dropSurplusArts(npcInfo& npc) {
     }
 }
 
-// The number of her favour's badge. As agreed, it has bounds of its own: isFriend() begins lower.
+// The number of her favour's badge. It has bounds of its own: isFriend() begins lower.
 int getHaoGanIndex(const npcInfo& npc) { return npc.haogan <= -100 ? 3 : npc.haogan >= 100 ? 2 : 1; }
 
 Dict<int, int> traitSums(const npcInfo& npc) {
@@ -150,7 +150,7 @@ void practise(npcInfo& npc) {
     const auto* level = SD::npc_dic.find(npc.lv);
     if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + std::to_string(npc.lv));
     const int percent = std::max(GetNpcAttrValue(npc, AttrType::ATTR_117), 0);
-    npc.gas = std::max<int64_t>(npc.gas, 0);           // as agreed; only a damaged save holds less
+    npc.gas = std::max<int64_t>(npc.gas, 0);           // only a damaged save holds less
     gain(npc.gas, minutes * (int64_t(level->CultivationSpeed) * (100 + percent) / 100));
     npc.lastCalTime.date.ms += int64_t(minutes) * 60'000;
     saveNpcData(true);
@@ -182,7 +182,7 @@ std::string breakThrough(npcInfo& npc) {
     return {};
 }
 
-// As agreed, the draws of this rise don't hang on the disciple's id, as those of breakThrough() do.
+// Unlike those of breakThrough(), the draws of this rise don't hang on the disciple's id.
 void TupoLevel(npcInfo& npc, int maxLv) {
     enterRealm(npc, maxLv, [](int held) { return rolls::seeded(held, 10); });
     saveNpcData(true);
@@ -272,7 +272,7 @@ bool recruit(const Shared<npcInfo>& candidate, bool advanced) {
     keepIf(game.NPCData.candidates, [&](int, const List<Shared<npcInfo>>& waiting) { return !waiting.contains(candidate); });
     saveNpcData(true);
     if (!RunningCave::open) return true;               // the cave gives her a place when it is entered
-    if (!advanced) ++game.NPCData.zhaoMuTimes;         // as agreed, though calling the candidates has counted, too
+    if (!advanced) ++game.NPCData.zhaoMuTimes;         // on purpose, though calling the candidates has counted, too
     settleInOpenCave(*candidate);
     return true;
 }

@@ -17,7 +17,7 @@ inline const std::string kNoGiftsLeft = "每日可以向NPC赠送4次";
 
 // ---- Being looked at
 void meet(npcInfo& npc);                               // draws what she still lacks: root, arts, traits, fate; a mortal gets a root alone
-void dropSurplusTrait(npcInfo& npc);                   // the last fate change, if she has more than her realm allows; as agreed one a call
+void dropSurplusTrait(npcInfo& npc);                   // the last fate change, if she has more than her realm allows; one a call
 void dropSurplusArts(npcInfo& npc);                    // those without a slot
 std::string howToLearn(const npcInfo& npc, bool divine);  // how she may get one more art; empty: she cannot
 List<int> artsOf(const npcInfo& npc, bool divine);     // the special disciple's divine abilities are battle skills
@@ -69,7 +69,7 @@ std::string breakThrough(npcInfo& npc);                // by one level; mortals 
 std::string forget(npcInfo& npc, int art);             // for kForgetItem
 
 // ---- Replacing a fate change. Candidates are bought, and stay until one is taken or the old trait is kept. Slots count from 0.
-std::string buyCandidates(npcInfo& npc, int slot);     // in place of those that wait; as agreed, two can be the same
+std::string buyCandidates(npcInfo& npc, int slot);     // in place of those that wait; two can be the same
 List<int> candidatesOf(const npcInfo& npc, int slot);  // those that wait for the choice
 void settleFate(npcInfo& npc, int slot, int chosen);   // a candidate's trait; 0 keeps the old one
 

@@ -20,7 +20,7 @@ constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits; check
 class Weights {
 public:
     using Test = std::function<bool(int id)>;
-    enum class OnBorder { RollAgain, TryLater };         // when that earlier one is refused. As agreed, a new fate change tries the later
+    enum class OnBorder { RollAgain, TryLater };         // when that earlier one is refused. A new fate change tries the later
 
     void add(int id, int quality, int weight) {
         entries.add({.id = id, .quality = quality, .min = total, .max = total + weight});
@@ -164,7 +164,7 @@ void npcCtrl::createNiTianGaiMing(npcInfo& npc) {
 
 void npcCtrl::createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji) {
     constexpr int kRetry = 7;                          // steps past the seeds of the offer's other candidates
-    // As agreed, all fate changes share one seed. Candidates so far come on levels without fate changes.
+    // On purpose all fate changes share one seed. Candidates so far come on levels without fate changes.
     drawPast(npc, isGaoji ? 2 : 0, [=](int held) { return seeded(attonRand + 1000 * held, kRetry); },
              [&](int) { return seeded(1000 * attonRand + 100 * npc.listJingLi->count(), kRetry); });
 }

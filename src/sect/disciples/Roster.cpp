@@ -34,7 +34,7 @@ int getXinfaCount(const Dict<int, int>& arts) { return arts.count() - getShenton
 
 namespace npcCtrl {
 
-// As agreed, who has just reached a threshold is still on the level before it: 60 is level 2, 61 level 3. Only the last one counts at once.
+// Who has just reached a threshold is still on the level before it: 60 is level 2, 61 level 3. Only the last one counts at once.
 int workLevel(int exp) {
     if (exp >= npcExps.back()) return int(npcExps.size());
     return std::max(1, int(std::ranges::lower_bound(npcExps, exp) - npcExps.begin()));

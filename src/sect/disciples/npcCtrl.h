@@ -47,7 +47,7 @@ Shared<npcInfo> getNpc(int onlyId);                    // by npcInfo::id, outsid
 Shared<npcInfo> getDongFuNpcInfo(int onlyid);          // in the cave
 Shared<npcInfo> getSpecNpc(int specId);                // by specType, in or outside the cave
 int getNormalNPCNum();                                 // ordinary ones outside the cave
-// As agreed, lower than the friendly badge, which comes at 100.
+// Lower than the friendly badge, which comes at 100.
 inline bool isFriend(const npcInfo& npc) { return npc.haogan >= 50; }
 int getisFriendCount();                                // friends outside the cave
 List<Shared<npcInfo>> getRandNpcList(int maxNum);      // ordinary ones in random order, without the one who fights at the hero's side
@@ -62,7 +62,7 @@ List<Shared<npcInfo>> roamers();                       // special ones without a
 // createNpc: up to 5 levels above or below lv; favour 0: from -50 to 50, by chance. Once there are more than five friends it is -100.
 Shared<npcInfo> createNpc(int lv, int haogan);
 Shared<npcInfo> createZhaoHuanNpc(int lv, int attonRand);  // a candidate for recruiting, in no list yet
-// A rare candidate. As agreed she is on the roster at once, and must be taken off it before disciple::recruit().
+// A rare candidate. She is on the roster at once, and must be taken off it before disciple::recruit().
 Shared<npcInfo> createSSRNpc(const NPCInspectCard& card);
 // From a card that was bought: she lives in the cave at once. endTime: she leaves then; without it she stays.
 Shared<npcInfo> createNpcInspectCard(const NPCInspectCard& card, std::optional<LocalTime> endTime = {});
@@ -105,7 +105,7 @@ struct FateStep {
 };
 FateStep fateOf(const npcInfo& npc);
 int getYinYaoStoryId(const npcInfo& npc);              // the next story of her fate if her favour suffices, else 0
-bool canGoYinYao(npcInfo& npc);                        // whether there is one; as agreed forgets a last story that is not of her fate
+bool canGoYinYao(npcInfo& npc);                        // whether there is one; forgets a last story that is not of her fate
 int getEventinZLDG(const npcInfo& npc, const Meetings& listEvents);  // the first for her favour and character; 0: none
 
 // ---- Places in the cave (Residency.cpp). The first three go by the cave's file, and there by the site of the last visit: they are

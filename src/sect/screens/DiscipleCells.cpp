@@ -44,7 +44,7 @@ std::string traitWords(int id, const std::string& owner, bool marked) {
 
 void npcRander::Init(const Shared<npcInfo>& npc, Ref<Object> root) {
     constexpr int kHeart = 4000;
-    // Friend, foe, neither. As agreed, 100 is neither here, but friendly in favourBadge().
+    // Friend, foe, neither. On purpose 100 is neither here, but friendly in favourBadge().
     imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));
     imgIcon->setPicture(faceOf(*npc));
     txtName->set(npc->name);
@@ -60,7 +60,7 @@ void listDisciples(ListView& list, List<Shared<npcInfo>> disciples, Object& root
 void listExperiences(Object& row, const Shared<npcInfo>& npc) {
     fillList<Button>(row, "npcExperience", npc->listJingLi.value_or(List<int>()), [&](Button& button, int id) {
         partOf<Text>(button.object(), "name").set(traitName(id));
-        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id, "经历"); });  // as agreed, not of one on trial
+        button.onTap([npc, id] { if (!npc->isInspectCard) showTrait(npc, id, "经历"); });  // not of one on trial
     });
 }
 

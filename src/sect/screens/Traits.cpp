@@ -35,7 +35,7 @@ struct niTianGaiMingTips : Component {
 
     void Init(const Shared<npcInfo>& npc, int id, std::string_view title, int slot = 0, Ref<Object> opener = {}) {
         constexpr int kAtBreakthrough = 2, kFixed = 3; // types of traits; from kFixed on none can be changed
-        constexpr int kNamedEffect = 100101;           // as agreed, the one attribute that is told by its name; no trait has it so far
+        constexpr int kNamedEffect = 100101;           // the one attribute that is told by its name; no trait has it so far
         const npc_buff& row = SD::npc_buff_dic.at(id);
         thisNpc = npc, trait = id, index = slot, card = opener;
         const auto price = [] { return Cost(disciple::kFateItem, disciple::kFatePrice); };
@@ -54,7 +54,7 @@ struct niTianGaiMingTips : Component {
         shownTrait->init(id, npc->name);
         const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
         txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : npc->isFight ? "" : "战斗中的好处，要她随你出战才有");
-        if (card && row.type == kAtBreakthrough && someWait()) showCandidates();  // as agreed; for other traits btnGaiMing leads there
+        if (card && row.type == kAtBreakthrough && someWait()) showCandidates();  // for other traits btnGaiMing leads there
         else showView(*rootImage);
     }
 

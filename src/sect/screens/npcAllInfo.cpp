@@ -25,7 +25,7 @@ struct niTianRander : Button {
         const int id = npc->listNitianGaiMing.value()[index];
         const bool open = npcCtrl::getCanSelectNiTianGaiMing(*npc, index);
         txtName->set(traitName(id));
-        txtJingJie->set(C::getJinJIeName(index + 2) + "期");  // as agreed by slot, from the second realm on, whenever it was drawn
+        txtJingJie->set(C::getJinJIeName(index + 2) + "期");  // by slot, from the second realm on, whenever it was drawn
         imgMingShuYiDing->activate(!open);
         btnDunWu->activate(open && SD::npc_buff_dic.at(id).type < 3);  // from 3 on none can be changed (kFixed in Traits.cpp)
         onTap([=, &card] { open ? showFateSlot(npc, index, card) : showTrait(npc, id, "命数"); });

@@ -41,8 +41,8 @@ struct Art {
     }
 };
 
-// More of a disciple: her arts and attributes, and whether she fights, breaks through or leaves the cave. It can show a mortal too, as
-// agreed, though a mortal's card has no button that leads here.
+// More of a disciple: her arts and attributes, and whether she fights, breaks through or leaves the cave. It can show a mortal,
+// too, though a mortal's card has no button that leads here.
 struct npcMoreInfo : DisciplePanel {
     Ref<Image> imgHead;
     Ref<Text> txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, howDivine, howMind;

@@ -82,7 +82,7 @@ struct seletItemPanel : DisciplePanel {
     void give(int item) {
         const disciple::Gift gift = disciple::give(*thisNpc, item);
         if (!gift.refusal.empty()) return showTips(gift.refusal);
-        showTips("与" + thisNpc->name + "好感度 +" + to_string(gift.favour));  // as agreed "+-5" for a loss; no gift brings one so far
+        showTips("与" + thisNpc->name + "好感度 +" + to_string(gift.favour));  // "+-5" for a loss; no gift brings one so far
         if (npcCtrl::isSpecial(*thisNpc)) showNpcEvent(thisNpc, gift.story, &object());
         else showJuQing(gift.story, &object(), {}, thisNpc);
         fresh();

@@ -164,7 +164,7 @@ struct zmPanel : Component {
             if (zongmenLock1* lock = nodeOf(building).getBelow<zongmenLock1>(); lock && building.guideStep && !waitsForGuide(building)) lock->unLockStatus();
     }
 
-    // As agreed, without a guide (step 0: the player had learnt a sect's art before there was one) no building is locked.
+    // Without a guide (step 0: the player had learnt a sect's art before there was one) no building is locked.
     void freshLockByGuid() {
         for (const Building& building : kBuildings) {
             const bool tooYoung = guide::step() > 0 && game.lv < building.level;

@@ -228,7 +228,7 @@ void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
         if (const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId); !talisman || fufaSkill::coreRune(*talisman) < 1) {
             game.zongMenData.dicEquipNewFuFa.remove(int(slot));
-            return SaveZongMenData();                  // only one a call, as agreed
+            return SaveZongMenData();                  // only one a call
         }
 }
 
@@ -242,7 +242,7 @@ void storeLoadout(int number) {
     SaveZongMenData();
 }
 
-// Unlike toggle(), it takes no divine weapons off, as agreed: a battle looks by itself whether his divine sense still suffices.
+// Unlike toggle(), it takes no divine weapons off: a battle looks by itself whether his divine sense still suffices.
 bool loadLoadout(int number) {
     zongMenData& data = game.zongMenData;
     const playSaveEquipGongFa* stored = data.dicEquipGongFa.find(number);
@@ -287,7 +287,7 @@ bool bankTraining() {
     int exp = art->exp();
     gain(exp, uncredited());
     expOf(art->kind)[art->id] = exp;
-    since = now;                                       // the rest of a second is lost, as agreed
+    since = now;                                       // the rest of a second is lost
     SaveZongMenData();
     return true;
 }

@@ -41,7 +41,7 @@ struct npcInfo {
     bool isQingChuanDiZi = false;               // personal disciple
     int specType = 0;                           // 1: the special disciple
     int NpcType = 0;                            // 1: a mortal
-    int createLV = 0;                           // arts held when it was made, as agreed 0 for most disciples
+    int createLV = 0;                           // arts held when it was made; 0 for most disciples
     OrNull<Dict<int, int>> dicRandTimesNiLiuYuYong;  // new draws by slot
     bool isInspectCard = false;                 // here on trial
     LocalTime InspectCardEndTime;               // end of the trial

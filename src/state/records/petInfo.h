@@ -9,6 +9,6 @@ struct petInfo {  // pets
     int index = 0;               // the pet that fights; 0 none
     Dict<int, int> dicPets;      // the others: level
     FIELDS(yutuLv, longLv, index, dicPets)
-    // Old saves only told the rabbit's level; as agreed, the dragon comes with it.
+    // Old saves only told the rabbit's level; the dragon comes with it.
     static petInfo of(int yutuLv) { return yutuLv > 0 ? petInfo{.yutuLv = yutuLv, .longLv = 1, .index = 1} : petInfo{}; }
 };

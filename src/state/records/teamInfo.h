@@ -39,6 +39,6 @@ struct teamInfo {                      // who fights together; empty outside co-
     const std::string& getNetWorkHeroUid() const { return netHeroUID; }
 
     bool isNull() const { return members.count() == 0 || masterUid.empty() || createRoomScenceId.empty(); }  // no team-boss room
-    // Ends the team. As agreed, the partner's figure and account stay until the next one takes their place.
+    // Ends the team. The partner's figure and account stay until the next one takes their place.
     void clear() { *this = {.netHeroUID = netHeroUID, .netWorkHero = netWorkHero}; }
 };

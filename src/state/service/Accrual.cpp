@@ -74,8 +74,8 @@ int cultivationPerSecond(const GameRuning& game) {
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
 }
 
-// Cultivation of so many seconds from a moment. As agreed, arrays count for all of them as they run now: one that has burnt out
-// meanwhile brings nothing.
+// Cultivation of so many seconds from a moment. Arrays count for all of them as they run now: one that has burnt out meanwhile
+// brings nothing.
 static int64_t gained(const GameRuning& game, double from, int seconds) {
     return int64_t(seconds) * cultivationPerSecond(game) + fromPills(game.danyaoSys.eating, from, seconds);
 }

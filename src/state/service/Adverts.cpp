@@ -77,7 +77,7 @@ void loadFailed(int detail) {
     showTips("广告加载失败" + std::to_string(detail));
 }
 
-// As agreed, these adverts pay nothing once the screen that asked is closed. A reward that only an open screen can use belongs here.
+// These adverts pay nothing once the screen that asked is closed. A reward that only an open screen can use belongs here.
 bool paysOnlyWhileOpen(ADType type) {
     switch (type) {
         case ADType::baoxiang: case ADType::freshSelectEntries: case ADType::freshSelectEntriesZIJI: case ADType::getAllDanYaoCailiao:
@@ -166,7 +166,7 @@ void RewardedAdverts::set(std::unique_ptr<RewardedAdverts> service) { given = st
 
 void ShowAD(const ADRequest& wanted) {
     if (tappedTwice(wanted)) return;
-    request = wanted;                  // as agreed, also while an advert loads: that one then pays for this
+    request = wanted;                  // also while an advert loads: that one then pays for this
     const int vouchers = CaiLiaoCtrl::getCaiLiaoNum(kVoucher);
     if (wanted.type != ADType::getADJuan && vouchers > 0) {
         CaiLiaoCtrl::reduceCaiLiao(kVoucher, 1);
@@ -212,7 +212,7 @@ void pollAdverts() {
     if (Time::real() - loadingSince > kPatience) {
         stopLoading();
         showTips("广告加载超时，请重试" + std::to_string(service.loaded) + std::to_string(service.errorCode));
-        if (service.loaded) service.show();            // as agreed: it has come at the last moment
+        if (service.loaded) service.show();            // it has come at the last moment
     } else if (service.errorCode == RewardedAdverts::kLoadFailed) {
         stopLoading();
         loadFailed(service.errorMoreInfoCode);

@@ -36,7 +36,7 @@ class RewardedAdverts {
 public:
     virtual ~RewardedAdverts() = default;
     static constexpr int kLoadFailed = 1, kNoAdvert = 20005;  // an errorCode; the errorMoreInfoCode for which the player gets a voucher
-    virtual void start() {}            // once the player has agreed to the terms
+    virtual void start() {}            // once the player has accepted the terms
     virtual void load() = 0;           // clears the errors of the last time
     virtual void show() = 0;
     bool loaded = false;               // an advert can be shown

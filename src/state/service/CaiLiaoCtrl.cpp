@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};  // as agreed, four herbs stand for all in the valley's sweep
+constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};  // four herbs stand for all in the valley's sweep
 
 Dict<int, int> wholeCost(const List<needCaiLiao>& parts) {
     Dict<int, int> cost;
@@ -84,7 +84,7 @@ bool CaiLiaoCtrl::reduceCaiLiao(const Dict<int, int>& cost) {
     SaveCaiLiao();
     return true;
 }
-// As agreed, the form for a single item also refuses to take 0 of what isn't held.
+// The form for a single item also refuses to take 0 of what isn't held.
 bool CaiLiaoCtrl::reduceCaiLiao(int itemid, int num) { return game.dicCaiLiao.has(itemid) && reduceCaiLiao(Dict<int, int>{{itemid, num}}); }
 bool CaiLiaoCtrl::reduceCaiLiao(const List<needCaiLiao>& cost) { return reduceCaiLiao(wholeCost(cost)); }
 bool CaiLiaoCtrl::reduceCaiLiao(const std::string& cost) { return reduceCaiLiao(wholeCost(cost)); }

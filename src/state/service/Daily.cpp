@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kFirstDays = 5;
-constexpr int kMonth = 31;             // sign-ins of a round: as agreed, days 1 to 30 of the board, and day 1 once more
+constexpr int kMonth = 31;             // sign-ins of a round: days 1 to 30 of the board, and day 1 once more
 enum SignIn { kDaily = 1, kMonthly = 2 };              // as the server knows the two boards
 
 // Counts the day and tells the server. The screen grants what the day brings.

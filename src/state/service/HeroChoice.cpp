@@ -45,7 +45,7 @@ int chosenHero() {
 std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : amount > 0 ? "img_item_icon_1" : "lock"; }
 std::string HeroPrice::words() const { return amount > 0 ? std::to_string(amount) : kind == Locked ? "" : "碎片合成"; }
 
-// The ids are agreed. A new hero needs none of them: without a price in his row he isn't sold.
+// A new hero needs no id here: without a price in his row he isn't sold.
 HeroPrice priceOf(const heroInfo& hero) {
     if (hero.needMoney2 > 0) return {HeroPrice::Tiles, hero.needMoney2};
     if (hero.id == 6) return {HeroPrice::Locked};
@@ -64,7 +64,7 @@ std::string buyHero(GameRuning& game, int id) {
     if (isHerounLock(game, id)) return "已经拥有该角色";
     const HeroPrice price = priceOf(SD::hero_Dic.at(id));
     const bool tiles = price.kind == HeroPrice::Tiles;
-    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";  // as agreed, also of one who isn't sold
+    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";  // on purpose also of one who isn't sold
     if (!Wallet::pay({tiles ? Currency::EndlessTiles : Currency::Copper, price.amount})) return tiles ? "无尽瓦片不足" : "铜钱不足";
     addUnLockHero(game, id);
     return {};
@@ -123,7 +123,7 @@ bool canChangeSkin(const GameRuning& game, int heroid) {
 }
 
 std::string changeSkin(GameRuning& game, int heroid) {
-    if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";  // agreed, though home hides the button until then
+    if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";  // home hides the button until then
     const int* chosen = game.dicHeroSelectSkin.find(heroid);
     const List<int> skins = hasTwoLooks(heroid) ? List<int>{2} : getSkinList(heroid);
     const int next = chosen ? std::max(0, skins.indexOf(*chosen)) + 1 : 0;  // one that he has no more counts as the first
@@ -137,7 +137,6 @@ std::string skinSuffix(const GameRuning& game, int heroid) {
     return chosen ? "_" + std::to_string(*chosen) : "";
 }
 
-// As agreed, the template of hero 4 has a name of its own.
 std::string getHeroUIArmature(int heroid) { return (heroid == 4 ? "UI_ArmatureNew" : "UI_Armature") + std::to_string(heroid); }
 
 Object* makeFigure(const std::string& name, Object& parent, Vec2 place, float scale) {
@@ -195,7 +194,7 @@ static std::string lackOfTaker(const Item& material) {
 
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;
-    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";  // as agreed, not 15
+    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";  // on purpose not 15
     if (hero.under >= 1) name += " (进阶专属)";
     return name;
 }

@@ -32,7 +32,7 @@ void openFragmentChests(const Item& item, int num) {
     }
 }
 
-// As agreed, all that a pack holds goes into the bag; goods for the cave get into its store from there.
+// All that a pack holds goes into the bag; goods for the cave get into its store from there.
 void openPack(int itemid, int num) {
     for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
         showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});
@@ -78,7 +78,7 @@ void addItem(int itemid, int num, bool bneedSave) {
     if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !lateNews.about.empty() && found > 0) lateNews.untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
-    constexpr int kTimeSand = 100000;      // as agreed, it comes into the bag also where its row makes it an item of the cave
+    constexpr int kTimeSand = 100000;      // it comes into the bag also where its row makes it an item of the cave
     using namespace ItemKind;
     switch (item->type) {
         case Copper: gain(game.money, amount); break;
@@ -96,7 +96,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
             savePetData();
             break;
-        case SectPoints:                               // as agreed, in sects 1 to 5 alike; what a sect itself pays doesn't come this way
+        case SectPoints:                               // in sects 1 to 5 alike; what a sect itself pays doesn't come this way
             for (int sect = 1; sect <= 5; ++sect) addBangPoint(game, sect, num);
             break;
         case Essence:
@@ -107,7 +107,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             for (int i = 0; i < num; ++i) features.newDisciple();
             break;
         case IllusionScore:
-            gain(game.huanjingdata.jiFen2, num);       // as agreed, whatever its row's value
+            gain(game.huanjingdata.jiFen2, num);       // whatever its row's value
             saveHuanJingData();
             break;
         case DivineAbility: learn(game.zongMenData.dicShentong, value); break;

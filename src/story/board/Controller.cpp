@@ -13,7 +13,7 @@ Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<c
     if (!standsOn) throw Failure("the board has no box " + map.StartPos);
     stage.fogColor(colourOf(map.fogColor), 0);
     fog.traveller = {here().place(), map.playerViewRange};
-    getItem(map.itemStart);            // at each visit, as agreed
+    getItem(map.itemStart);            // at each visit
     addNewRevealer();
     save();
 }
@@ -150,7 +150,7 @@ void Controller::runSentence(const std::string& expression) {
             if (kind == Jump::battleInside) battle(forkOf(expression));
             play(script.sentenceDic.at(id));
         }
-        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});  // no line: shown as it stands, as agreed
+        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});  // no line: shown as it stands
         else throw Failure("it leads to no line");
         ran = true;
     });
@@ -186,7 +186,7 @@ int Controller::firstEntry(const std::string& expression, const std::function<bo
     return 0;
 }
 
-// As agreed, an entry fits each box whose name is part of its own, and the last that fits counts. So a script names "庙" after "庙内".
+// An entry fits each box whose name is part of its own, and the last that fits counts. So a script names "庙" after "庙内".
 int Controller::posJudge(const std::string& expression) const {
     int id = kNothingHere;
     for (const TestEntry& entry : entriesOf(expression)) {
@@ -208,7 +208,7 @@ void Controller::show(const sentence& line) {
 void Controller::play(const sentence& line) {
     show(line);
     for (const Command& command : commandsOf(line.desc)) {
-        if (command.order == Order::End) return endChapter();  // as agreed, the line then doesn't count as read
+        if (command.order == Order::End) return endChapter();  // the line then doesn't count as read
         logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
     }
     Model::newReadedId(*chapter, line.id);
@@ -267,7 +267,6 @@ void Controller::setHP(int change) {
         notices.add("气血只剩" + std::to_string(chapter->HP) + "了。一旦耗尽，故事便要从头读起；先找些吃的、草药，或歇脚的地方。");
         if (!talking) next();
     }
-    // As agreed, changes of less than 10 hit points aren't told.
     if (change >= 10) stage.newRecord("气血值恢复了", {0.416f, 0.729f, 0.282f, 1});
     if (change <= -10) stage.newRecord("气血值" + std::to_string(change), {0.937f, 0.302f, 0.302f, 1});
 }

@@ -88,7 +88,7 @@ extern const Dict<int, mapConfig> mapConfigDic;
 
 Shared<chapterData> getChapterData();                  // made and saved when the map has none
 chapterData newChapter(const mapConfig& map);
-void newReadedId(chapterData& chapter, int id);        // the line has been read on the piece's box; as agreed, each time adds an entry
+void newReadedId(chapterData& chapter, int id);        // the line has been read on the piece's box; each time adds an entry
 bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read, whatever the name says
 void resetChapter();                                   // the next visit begins anew
 void keepVictory(int copymapid);                       // the next visit goes on behind that battle, also after the game has ended
@@ -98,7 +98,7 @@ int openTalk(const chapterData& chapter);              // the line that keepTalk
 
 struct TextAsset { std::string name, text; };           // a file and its contents
 
-// Two agreed readers. The boards use the second.
+// Two readers. The boards use the second.
 namespace JsonReader2 {
 template <class Row>
 void add(Dict<int, Row>& rows, int key, const Row& row, const std::string& fileName) {

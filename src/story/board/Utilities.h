@@ -4,7 +4,7 @@
 #include "engine/object/Object.h"
 #include <functional>
 
-// Agreed names of the story board. The game itself uses none of them.
+// Names of the story board for other programs. The game itself uses none of them.
 
 class Controller;
 

@@ -119,7 +119,7 @@ static void dress(Image& image, const std::string& picture) {
 }
 
 // The speaker who answers a choice stands opposite the one who asked. There are two places: a third speaker on one page has no portrait.
-// Words without a speaker clear the left portrait alone, as agreed.
+// Words without a speaker clear the left portrait alone.
 void View::showPortrait(const std::string& charaPic) {
     const bool stays = portraits[0] == charaPic || (portraits[0].empty() && portraits[1] != charaPic);
     const int own = charaPic.empty() || stays ? 0 : 1;

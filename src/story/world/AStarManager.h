@@ -11,7 +11,7 @@ public:
     bool isStop(Cell cell) const;      // not painted, or outside the map
 
     // The cells to walk, from the one after `start` to `end`. Empty: no way leads there, or `end` is where he stands.
-    // None at all: one of the two is blocked, or lies in row or column 0, which can only be crossed, as agreed.
+    // None at all: one of the two is blocked, or lies in row or column 0, which can only be crossed.
     std::optional<List<Cell>> FindPath(Cell start, Cell end) const;
 
 private:

@@ -91,7 +91,7 @@ int litPoints() { return game.danyaoSys.curLightPaiZiDic.count(); }
 void rewindTo(const StoryPoint& node) {
     for (const int id : Helper::getSplitArray(SD::storyPoint_Dic.at(kRoot).savestoryids)) storyCtrl::deleteStory(id);
     for (const int id : Helper::getSplitArray(node.gobackto)) storyCtrl::insertStory(id);
-    if (node.id != kRoot)              // as agreed, a return to the beginning lists nothing
+    if (node.id != kRoot)              // a return to the beginning lists nothing
         for (const int id : game.danyaoSys.storyCompleteDic.keys()) Log::debug("数据库字段:" + std::to_string(id));
     game.danyaoSys.lastHuiSuPaiZiId = node.id;
     keepHeroCell(cellOf(SD::storyResource_Dic.at(node.gotoresource).xy));

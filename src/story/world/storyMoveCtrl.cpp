@@ -116,7 +116,7 @@ void storyMoveCtrl::checkMove(int resourceId) {
         if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
     auto path = wayOver(known);
     if (!path || path->empty()) path = wayOver(tilemap);
-    if (!path) return;                 // none can begin or end there (see FindPath): the tap counts for nothing, as agreed
+    if (!path) return;                 // none can begin or end there (see FindPath): the tap counts for nothing
     if (path->count() < 2) return stand();             // he is there or in the next cell already, or finds no way
     pathList = *path;
     playerAnimation->play("run");
@@ -154,7 +154,7 @@ void storyMoveCtrl::follow() {
     paper->setShare(paper->share() + std::clamp(wanted - paper->share(), -step, step));
 }
 
-// As agreed, places that aren't shown yet take part as well, and of several beside the hero the last one counts.
+// Places that aren't shown yet take part as well, and of several beside the hero the last one counts.
 void storyMoveCtrl::checkEvent() {
     imgMainTask->activate(false);
     curGotoStroyId = curResourceId = 0;
