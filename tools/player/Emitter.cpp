@@ -8,8 +8,8 @@
 #include "engine/ui/Pointer.h"
 #include "player/Player.h"
 
-// Tries patterns of composed bullets in the scene "BulletRange". A press fires, Tab chooses the next pattern. What the patterns
-// do is agreed, also where it looks odd: mines and walls go by the middle of the world, not by the emitter.
+// Tries patterns of composed bullets in the scene "BulletRange". A press fires, Tab chooses the next pattern. Mines and walls go by
+// the middle of the world on purpose, not by the emitter.
 class Emitter : public Component {
 public:
     static inline Ref<Emitter> instance;
@@ -47,7 +47,7 @@ public:
             case 1: createDisperseBullet(*parent); break;
             case 2: createTrackingBullets(*parent); break;
             case 3: createLightingLink(object(), *parent, 12, nullptr); break;
-            case 5: star(parent); break;   // as agreed nothing waits for its steps
+            case 5: star(parent); break;   // nothing waits for its steps
             case 6: twins(*parent); break;
             case 7: co_await walls(parent); break;
             case 8: aliveTime = 1500; co_await laserFan(parent); break;

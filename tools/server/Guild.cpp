@@ -128,7 +128,7 @@ std::string create(Call& call) {
     Guild& guild = guilds.change(std::to_string(id));
     guild = {.id = id, .name = name, .introduction = words(call, "introduction", kLongestIntroduction),
              .flag = call.whole("flagID", 1, kFlags), .joinMethod = call.whole("joinMethod", 0, 1),
-             .tier = call.whole("levelRequire", 0, kHighestTier * 10) / 10};  // ten times the tier only here, as agreed
+             .tier = call.whole("levelRequire", 0, kHighestTier * 10) / 10};  // ten times the tier only here
     admit(guild, call.id(), kLeader);
     GuildCreateResponse reply;
     reply.xianmengId = id;

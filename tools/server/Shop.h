@@ -61,7 +61,7 @@ Bought boughtBefore(const Call& call, const Offer& offer, const Buyer& one) {
 
 template <class Buyer>
 std::string sell(Call& call, std::span<const Offer> offers, Buyer& one) {
-    const auto offer = std::ranges::find(offers, call.whole("shopID", 1, 1'000'000), &Offer::id);  // as agreed; in rowOf it is the tab
+    const auto offer = std::ranges::find(offers, call.whole("shopID", 1, 1'000'000), &Offer::id);  // the offer's id; in rowOf the tab
     if (offer == offers.end()) deny("没有这件货物");
     const int count = call.whole("quantity", 1, 9999);
     Bought bought = boughtBefore(call, *offer, one);

@@ -82,7 +82,7 @@ void noteScripts(Named& missing) {
 
 // Each skill that has a script must be brought by a perk, an art, a rune, a fusion or a rule, else no player ever sees it.
 void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
-    Named brought{{"111", "spare"}, {"40904", "spare"}};  // agreed skills that no table brings to a player
+    Named brought{{"111", "spare"}, {"40904", "spare"}};  // kept, though no table brings them to a player
     const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
     for (Named more : {skillsToLearn(), valuesIn(fuses, ","), namedAt(sources, {"AddSkill(", "castSkill(", "fabaoExSkill(", "skillInfo_Dic.at("})})
         brought.merge(more);

@@ -171,7 +171,7 @@ void tryToGoOn(const std::string& id) {
     Player::run("auto 20");
     while (game.isFightStop && game.fightCtrl->result.empty()) Player::run("auto 0.1");  // an open choice would hold the battle later
     int& swordQi = fightState.JIANQI_BUFF_GOT_TOTALNUM;
-    swordQi = std::min(swordQi, game.fightCtrl->chinfo->buffs(BUFF::JIANQI));  // else, as agreed, what he has spent comes back as he goes on
+    swordQi = std::min(swordQi, game.fightCtrl->chinfo->buffs(BUFF::JIANQI));  // else what he has spent comes back as he goes on
     const Figures before = lastingFigures();
     goOn();
 

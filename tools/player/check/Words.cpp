@@ -29,8 +29,8 @@ struct Replaced {
     std::string word, by;              // `by` as it stands in its cell, with a blank on both sides
 };
 
-// Texts of the code that are agreed word for word, or as much of them as has a replaced word.
-constexpr std::string_view kAgreed[] = {
+// Texts of the code that keep a replaced word, or as much of them as has it.
+constexpr std::string_view kKept[] = {
     "获得生命值,生命值上限,每秒恢复生命值", "血量", "看广告获得2000铜币", "确定花费20000铜币进行招募", "铜币不足", "领的金币", "炼丹材料背包已满",
     "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数", "加速抽卡", "冷却缩减,拾取范围",
 };
@@ -229,7 +229,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     };
     eachLineOfAssets(judge);
     const auto judgeCode = [&](const std::string& place, std::string text) {
-        for (const std::string_view agreed : kAgreed) text = text::replaced(text, agreed, "");
+        for (const std::string_view kept : kKept) text = text::replaced(text, kept, "");
         judge(place, text);
     };
     eachTextOf(sources, judgeCode);
