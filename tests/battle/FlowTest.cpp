@@ -76,10 +76,13 @@ TEST_F(Flow, ANatalSwordsConversionOutlastsTheSetUp) {
     SD::benmingfabao[71] = {.id = 71, .type = 1, .upgradeEffect = AttrType::ATTR_719947, .effect = "40"};
     game.benMingData.equipOnlyid = 5;
     game.benMingData.dicBenMingFeiJian[5] = benMingFeiJian{.onlyid = 5, .dicSuiPian = {{1, benMingSuiPian{.initialId = 71}}}};
-    open(1);
-    for (int i = 0; i < 500 && !fight().initHeroed; ++i) step();
-    EXPECT_EQ(hero().getAddAttr(AttrType::attack), 40);
-    EXPECT_EQ(hero().getAddAttr(AttrType::critical), 400);
+    struct Case { int stage, attack, critical; };
+    for (const Case& c : {Case{1, 40, 400}, {30421, 0, 0}}) {          // the second is in the herb valley
+        open(c.stage);
+        for (int i = 0; i < 500 && !fight().initHeroed; ++i) step();
+        EXPECT_EQ(hero().getAddAttr(AttrType::attack), c.attack);
+        EXPECT_EQ(hero().getAddAttr(AttrType::critical), c.critical);
+    }
 }
 
 TEST_F(Flow, TheLevelsOfWhatIsWornCountOnce) {

@@ -199,10 +199,11 @@ void growHero(FightCtrl& fight) {
     charStatus& hero = *fight.chinfo;
     hero.HPRecove = float(SD::break_Dic.at(game.lv).HPRecover) / 10;
     hero.hate = float(game.curHero->addAttack);
-    if (fight.curStage().type != StageType::Herbs) hero.initXinFaNum();
+    const bool inValley = fight.curStage().type == StageType::Herbs;
+    if (!inValley) hero.initXinFaNum();
     fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces
     hero.initAttrGraph();
-    turnAttributes(hero);              // not before the graph: it builds the added attributes anew
+    if (!inValley) turnAttributes(hero);       // after the graph, which builds the added attributes anew
     addPetGifts(hero);
     if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
         addStacks(*hero.buffManager, buff);

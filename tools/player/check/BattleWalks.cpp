@@ -101,8 +101,10 @@ void leanIntoCorners() {
     if (wasTouchable) hero.showDamgeBox();
 }
 
-// Beside his equipment and stars: a pet, a title, the inner view, a spirit in his ring, and a natal sword whose power brings attack.
-void wearMore(bool sword) {
+enum Sword { None, Plain, OfAttack };  // the last: its power brings attack
+
+// Beside his equipment and stars: a pet, a title, the inner view, a spirit in his ring, and that natal sword.
+void wearMore(Sword sword) {
     constexpr int kTitle = 5110, kPowerOfAttack = 719952;
     game.petData.index = 2;
     game.huanjingdata.chenghaoId = kTitle;
@@ -110,12 +112,13 @@ void wearMore(bool sword) {
     for (const Shared<zhuangbeiLV>& ring : spirits::freeRings())
         if (ring->equiped) spirits::resonate(*spirits::all()[0], ring->onlyid);
     const swords::Sword own = (*game.benMingData.dicBenMingFeiJian.begin()).second;
-    own->dicSuiPian.at(1)->initialId = kPowerOfAttack;
-    game.benMingData.equipOnlyid = sword ? own->onlyid : 0;
+    int& power = own->dicSuiPian.at(1)->initialId;
+    static const int plain = power;
+    power = sword == OfAttack ? kPowerOfAttack : plain;
+    game.benMingData.equipOnlyid = sword == None ? 0 : own->onlyid;
 }
 
-// The last call leaves the sword worn, or not.
-std::string valuesOnRoad(bool sword) {
+std::string valuesOnRoad(Sword sword) {
     wearMore(sword);
     Player::run("fight 1");
     return valuesOf(*game.fightCtrl->chinfo);
@@ -123,12 +126,13 @@ std::string valuesOnRoad(bool sword) {
 
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
-    static const std::string withoutSword = valuesOnRoad(false), onRoad = valuesOnRoad(true);
+    static const std::string onRoad[] = {valuesOnRoad(None), valuesOnRoad(Plain), valuesOnRoad(OfAttack)};
     const stage& row = SD::stage_Dic.at(number(id));
+    const Sword worn = row.type == StageType::Herbs ? Plain : OfAttack, counts = row.type == StageType::Defence ? None : worn;
+    wearMore(worn);
     prepareMode(row);
     Player::run("fight " + id);
-    const bool swordIdles = row.type == StageType::Defence;
-    if (valuesOf(*game.fightCtrl->chinfo) != (swordIdles ? withoutSword : onRoad)) throw Failure("what he wears does not count as it does on the road");
+    if (valuesOf(*game.fightCtrl->chinfo) != onRoad[counts]) throw Failure("what he wears does not count as it does on the road");
     Player::run("auto 4");
     leanIntoCorners();
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
