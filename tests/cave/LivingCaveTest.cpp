@@ -66,7 +66,7 @@ TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
 }
 
 TEST_F(LivingCave, WhatAnEarlierVersionKeptFromTheBagGoesThere) {
-    cave::addToStore(model().data, disciple::kFateItem, 2);
+    model().data.ItemInStoreList.add(ItemAttribute{.Id = disciple::kFateItem, .Num = 2});
     model().SavePlayerData();
     enter();
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(disciple::kFateItem), 2);
