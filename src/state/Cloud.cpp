@@ -6,62 +6,23 @@
 #include "state/records/PlayerData.h"
 #include "state/service/Owed.h"
 
-// Calls `pair` with each member that is copied as it is, and the player's own.
+// Calls `pair` with each member and the player's own of that name and kind; what an older copy lacks is left out.
 static void eachPair(auto& saver, auto& game, auto pair) {
-    pair(saver.lv, game.lv);
-    pair(saver.gas, game.gas);
-    pair(saver.tili, game.tili);
-    pair(saver.lastCalTick, game.lastCalTick);
     pair(saver.openHero, game.strOpenHero);
     pair(saver.openSkill, game.strOpenSkill);
-    pair(saver.money, game.money);
-    pair(saver.infiWaPian, game.infiWaPian);
     pair(saver.stageId, game.curStageID);
-    pair(saver.addShenshi, game.addShenshi);
-    pair(saver.lingshi, game.lingshi);
-    pair(saver.totalKill, game.totalKill);
-    pair(saver.totalJINGKill, game.totalJINGKill);
-    pair(saver.totalBOSSKill, game.totalBOSSKill);
-    pair(saver.strTaskachievement, game.strTaskachievement);
-    pair(saver.totalAD, game.totalAD);
-    pair(saver.totalChouKa, game.totalChouKa);
-    pair(saver.totalShengBinShengJI, game.totalShengBinShengJI);
-    pair(saver.totalTongGuan, game.totalTongGuan);
-    pair(saver.qiandaoNum, game.qiandaoNum);
-    pair(saver.qiandaoMonthNum, game.qiandaoMonthNum);
-    pair(saver.lastQianDaoTick, game.lastQianDaoTick);
-    pair(saver.lastQianDaoMonthTick, game.lastQianDaoMonthTick);
-    pair(saver.lasttodayFu1Fu2Tick, game.lasttodayFu1Fu2Tick);
-    pair(saver.choukaADFu1TodayNum, game.choukaADFu1TodayNum);
-    pair(saver.choukaADFu2TodayNum, game.choukaADFu2TodayNum);
-    pair(saver.dicHeroMingZuo, game.dicHeroMingZuo);
-    pair(saver.dicShenBin, game.dicShenBin);
-    pair(saver.dicHeroSelectSkin, game.dicHeroSelectSkin);
-    pair(saver.dicGongFa, game.dicGongFa);
-    pair(saver.dicHcTujian, game.dicHcTujian);
-    pair(saver.dicZhuangBei, game.dicZhuangBei);
-    pair(saver.dicCaiLiao, game.dicCaiLiao);
-    pair(saver.dicGetStageAward, game.dicGetStageAward);
-    pair(saver.strShenBinEquip, game.strShenBinEquip);
-    pair(saver.danyaoSys, game.danyaoSys);
-    pair(saver.SmShopData, game.SmShopData);
-    pair(saver.zongMenData, game.zongMenData);
-    pair(saver.benMingData, game.benMingData);
-    pair(saver.NPCData, game.NPCData);
-    pair(saver.huanjingdata, game.huanjingdata);
-    pair(saver.dicPerDayDoData, game.dicPerDayDoData);
-    pair(saver.dicJuQingEvent, game.dicJuQingEvent);
-    pair(saver.lastTaskTick, game.lastTaskTick);
-    pair(saver.strTodayTaskList, game.strTodayTaskList);
-    pair(saver.todayGetWaPianOnWuJing, game.todayGetWaPianOnWuJing);
-    pair(saver.lasttodayWuJingWaPianGetTick, game.lasttodayWuJingWaPianGetTick);
-    pair(saver.lastFreeChoukaTick, game.lastFreeChoukaTick);
-    pair(saver.lastFreeChoukaMoneyTick, game.lastFreeChoukaMoneyTick);
+    cloudSaver::fields(saver, [&](std::string_view name, auto& kept) {
+        GameRuning::fields(game, [&](std::string_view same, auto& own) {
+            using Own = const std::remove_reference_t<decltype(own)>*;
+            if (name != same || name == "bSharedOnStage3") return;  // that one stays 0 in every copy
+            if constexpr (std::is_convertible_v<decltype(&kept), Own>) pair(kept, own);
+            else if constexpr (requires { { &*kept } -> std::convertible_to<Own>; }) if (kept) pair(*kept, own);
+        });
+    });
 }
 
 void cloudSaver::preparData() {
     eachPair(*this, game, [](auto& kept, const auto& own) { kept = own; });
-    onlyID = game.onlyID;
     petData = game.petData;
     dicChapterData = game.dicChapterData;
     totalTupo = game.totalTupo;
@@ -79,9 +40,6 @@ std::string cloudSaver::fitToTables() {
     const auto trade = [&] {
         // The cast: some maps of the copy are written as null while they are empty, the player's are not.
         eachPair(*this, player, [](auto& kept, auto& own) { std::swap(own, static_cast<std::remove_reference_t<decltype(own)>&>(kept)); });
-        std::swap(onlyID, player.onlyID);
-        if (petData) std::swap(*petData, player.petData);
-        if (dicChapterData) std::swap(*dicChapterData, player.dicChapterData);
     };
     trade();
     const std::string misfits = ::fitToTables(player);
@@ -148,12 +106,10 @@ void cloudSaver::convertToGame(bool takesBack) const {
     FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     forgetSave();
 
+    const int nextId = std::max(game.onlyID, onlyID);
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
-    game.onlyID = std::max(game.onlyID, onlyID);
-    if (!petData) Log::debug("缓存中不存在petInfo数据");
-    game.petData = petData ? *petData : petInfo::of(yutuLv);
-    if (dicChapterData) game.dicChapterData = *dicChapterData;
-    if (totalTupo) game.totalTupo = *totalTupo;
+    game.onlyID = nextId;
+    if (!petData) Log::debug("缓存中不存在petInfo数据"), game.petData = petInfo::of(yutuLv);
     myPlayerPrefs::SetInt("yutuLv", yutuLv);
     myPlayerPrefs::SetDouble("lastEnterTick_copymap1", lastEnterTick);
     myPlayerPrefs::SetInt("todayFightTimes_copymap1", todayFightTimes);
