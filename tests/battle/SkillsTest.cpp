@@ -193,7 +193,7 @@ TEST_F(Skills, ACastBeginsInItsPlaceAndLeavesNoBullets) {
     for (const Case& c : {Case{9001, {0, 0}, false, 1}, {1, {0, 1}, false, 1}, {21, {0, 0}, true, 1}, {1001, {0, 2.5f}, false, 1},
                           {40108, {0, 1}, false, 0}}) {
         SCOPED_TRACE(c.id);
-        add({.id = c.id, .CD = 1000, .ContinueTime = 500, .buttleNum = 3});
+        add({.id = c.id, .CD = 1000, .ContinueTime = 500, .buttleNum = 3, .ishecheng = c.id == 1001});
         hero().addAttr(AttrType::ammonumber, 2);
         told = {};
         skills().clearSkill();

@@ -15,24 +15,10 @@ static const Dict<int, CastRule> kRules = {
     {11, {.lift = 1}},
     {21, {.place = R::OnCaster}},
     // ---- Fused skills
-    {101, {.lift = 0.9f, .codex = 101}},
-    {201, {.codex = 201}},
-    {301, {.place = R::OnCaster}},     // none of the codex: its place there stays dark
-    {401, {.codex = 401}},
-    {501, {.codex = 501}},
-    {601, {.codex = 601}},
-    {701, {.codex = 701}},
-    {801, {.lift = 0.8f, .codex = 801}},
-    {901, {.codex = 901}},
-    {1001, {.lift = 2.5f, .codex = 1001}},
-    {1101, {.codex = 1101}},
-    {1201, {.codex = 1201}},
-    {1301, {.codex = 1301}},
-    {1401, {.codex = 1401}},
-    {1501, {.codex = 1501}},
-    {1601, {.codex = 1601}},
-    {1701, {.codex = 1701}},
-    {2001, {.codex = 2001}},
+    {101, {.lift = 0.9f}},
+    {301, {.place = R::OnCaster, .codex = 0}},  // its place in the codex stays dark
+    {801, {.lift = 0.8f}},
+    {1001, {.lift = 2.5f}},
     // The second way to fuse. 40683, 40684 and 40686 enter none of the codex.
     {40681, {.codex = 401}},
     {40682, {.codex = 1301}},

@@ -229,7 +229,8 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     skillDo record(row.id, 1, 0, nullptr);
     if (!ruleOf(row.id)) return record;
     const CastRule& rule = *ruleOf(row.id);
-    if (rule.codex) addHechengTujian(game, rule.codex);
+    const int own = row.ishecheng == 1 && !row.fromid ? row.id : 0;
+    if (const int fused = rule.codex < 0 ? own : rule.codex) addHechengTujian(game, fused);
     if (row.id == 40901) showWolf();
 
     const Vec2 at = rule.place == CastRule::Nowhere  ? Vec2{}

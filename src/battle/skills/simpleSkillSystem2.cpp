@@ -19,7 +19,7 @@ static constexpr int kCastable[] = {
 List<int> simpleSkillSystem2::castable() { return {std::begin(kCastable), std::end(kCastable)}; }
 
 const CastRule* simpleSkillSystem2::ruleOf(int skillId) const {
-    static const CastRule chainOfCharms{.codex = 101};  // at the unit's feet; the hero's begins higher
+    static const CastRule chainOfCharms;  // at the unit's feet; the hero's begins higher
     if (skillId == 101) return &chainOfCharms;
     return std::ranges::find(kCastable, skillId) != std::end(kCastable) ? &castRule(skillId) : nullptr;
 }
