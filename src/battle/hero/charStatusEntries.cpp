@@ -132,12 +132,12 @@ constexpr SecondStage kSecondStages[] = {
 
 struct ExtraSkill {  // a third-stage perk, and the skill that its treasure then casts by itself
     int perk, skill;
-    float cd;         // s between two casts
+    float cd = 0;     // s between two casts, where no row of skillInfo tells it
 };
 constexpr ExtraSkill kExtraSkills[] = {
-    {20067, 20103, 10}, {21067, 401001, 20}, {22067, 30101, 10}, {23067, 60101, 30}, {24067, 70102, 30}, {25067, 80103, 60},
-    {26067, 90104, 30}, {27067, 100101, 18}, {28067, 110104, 60}, {29067, 50103, 10}, {30067, 120103, 10}, {31067, 31067, 60},
-    {32067, 140103, 60}, {33067, 150104, 60}, {34067, 160103, 50}, {35067, 10104, 18}, {36067, 36067, 60}, {37067, 37067, 30},
+    {20067, 20103}, {21067, 401001}, {22067, 30101}, {23067, 60101}, {24067, 70102}, {25067, 80103}, {26067, 90104}, {27067, 100101},
+    {28067, 110104}, {29067, 50103}, {30067, 120103}, {31067, 31067, 60}, {32067, 140103}, {33067, 150104}, {34067, 160103}, {35067, 10104},
+    {36067, 36067, 60}, {37067, 37067, 30},
 };
 
 // Some skills share what improves them: a treasure and the skills of its later forms.
@@ -169,8 +169,11 @@ void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
 
 void addExtraSkill(charStatus& hero, int perk) {
     if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 150);
-    for (const ExtraSkill& extra : kExtraSkills)
-        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, fabaoExSkill::ByTime, extra.cd, 0, 0));
+    for (const ExtraSkill& extra : kExtraSkills) {
+        if (extra.perk != perk) continue;
+        const skillConfig* row = SD::skillInfo_Dic.find(extra.skill);
+        hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, fabaoExSkill::ByTime, row ? float(row->CD) / 1000 : extra.cd, 0, 0));
+    }
 }
 }  // namespace
 

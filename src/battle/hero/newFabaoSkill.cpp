@@ -37,15 +37,9 @@ void newFabaoSkill::addHate() {
 // ---- What --------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Timed {  // skills that are ended after some seconds
-    int id;
-    float seconds;
-    const char* marker = nullptr;  // template that shows a formation; none: the skill has a script
-};
-constexpr Timed kTimed[] = {
-    {10104, 5}, {20103, 5}, {30101, 4}, {50103, 5}, {60101, 5}, {90104, 15}, {100101, 15}, {120103, 5}, {140103, 30}, {160103, 8}, {401001, 5},
-    {70102, 20, "fabao_guiyihuan_hc2_3_1"}, {80103, 30, "fabao_qiankunfu_hc2_3_1"}, {110104, 30, "fabao_caifengjian_hc2_3_1"},
-    {150104, 30, "fabao_lingyuejian_hc2_3_1"},
+constexpr struct { int id; const char* marker; } kFormations[] = {  // the templates that show them
+    {70102, "fabao_guiyihuan_hc2_3_1"}, {80103, "fabao_qiankunfu_hc2_3_1"}, {110104, "fabao_caifengjian_hc2_3_1"},
+    {150104, "fabao_lingyuejian_hc2_3_1"},
 };
 
 struct Standing {  // effects that end by themselves
@@ -61,30 +55,27 @@ Vec2 placeOf(int id, const Object& hero) {
     if (id == 30101) return {battleField.view.x + 2, battleField.view.centre().y};  // comes in from the left
     return hero.position() + Vec2{0, 0.9f};
 }
-
-void castScript(int id, float seconds, const Object& hero) {
-    IPlayerSkill* script = castSkill(id, placeOf(id, hero));
-    if (!script) return;
-    game.fightCtrl->addDelayAction(seconds, [skill = Ref<Object>(script->object())] { endCast(skill); });
-}
 }  // namespace
 
 void newFabaoSkill::doSkill(int skillid) {
-    for (const Timed& skill : kTimed) {
-        if (skill.id != skillid) continue;
-        if (!skill.marker) return castScript(skillid, skill.seconds, object());
-        ++dicFaZheng[skillid];
-        const Ref<Object> marker = FactroyManager::CreactSkillBullet(skill.marker, &object(), object().position(), 0, true);
-        game.fightCtrl->addDelayAction(skill.seconds, [treasures = Ref<newFabaoSkill>(this), marker, skillid] {
-            if (treasures) --treasures->dicFaZheng[skillid];
-            FactroyManager::Despawn(marker);
-        });
-        return;
-    }
     for (const Standing& skill : kStanding) {
         if (skill.id != skillid) continue;
         const Object* nearest = skillid == 37067 ? Helper::findTargetCircleJustOne(object(), 6) : nullptr;
         const Vec2 at = nearest ? nearest->position() : object().position();
         SkillObject_Base::make(skill.effect, at).castBy(SD::skillInfo_Dic.at(skill.row)).StartSkillEffect();
+        return;
     }
+    const float seconds = float(SD::skillInfo_Dic.at(skillid).ContinueTime) / 1000;
+    for (const auto& formation : kFormations) {
+        if (formation.id != skillid) continue;
+        ++dicFaZheng[skillid];
+        const Ref<Object> marker = FactroyManager::CreactSkillBullet(formation.marker, &object(), object().position(), 0, true);
+        game.fightCtrl->addDelayAction(seconds, [treasures = Ref<newFabaoSkill>(this), marker, skillid] {
+            if (treasures) --treasures->dicFaZheng[skillid];
+            FactroyManager::Despawn(marker);
+        });
+        return;
+    }
+    if (const IPlayerSkill* script = castSkill(skillid, placeOf(skillid, object())))
+        game.fightCtrl->addDelayAction(seconds, [skill = Ref<Object>(script->object())] { endCast(skill); });
 }

@@ -22,7 +22,7 @@ public:
     List<fabaoExSkill> takeSkills() { return std::exchange(lstFaBaSkill, {}); }  // returns and forgets them
     void addKillMonster();             // counts a kill
     void addHate();                    // counts a hit; nobody calls it yet
-    void doSkill(int skillid);         // casts it now; other skills than those of the tables in the source do nothing
+    void doSkill(int skillid);         // casts it now
     bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, 0) > 0; }  // this formation stands
 
     void frame() override;
