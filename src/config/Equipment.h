@@ -63,7 +63,7 @@ struct benmingfabao {  // fragments of the natal treasure
     std::string name;
     std::string desc;         // text; Y = value
     int type = 0;             // place 1 to 5; 6 only gives experience
-    int quality = 0;          // 1 to 6; a new one has affixes at place 2 alone: one with 4, two with 5 and, on purpose, none with 6
+    int quality = 0;          // 1 to 6; a new one has affixes at place 2 alone: one with 4, two with 5, none with 6
     int exp = 0;              // experience when used up
     int upgradeEffect = 0;    // attribute
     std::string effect;       // value at each of 15 levels

@@ -74,7 +74,7 @@ void NamedPool::Despawn(const Ref<Object>& instanceGo) {
     const int active = options->listActiveGo.count();
     if (options->listInactiveGo.count() < active || options->totalCount() < options->maxCount) return;
     DestroyCount(*options, 1);
-    if (active == 1) DestroyCount(*options, options->totalCount() - options->maxCount);  // on purpose while one is still out
+    if (active == 1) DestroyCount(*options, options->totalCount() - options->maxCount);  // while one is still out
 }
 
 void NamedPool::Despawn(const Ref<Object>& instanceGo, float time) {

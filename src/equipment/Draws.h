@@ -5,7 +5,7 @@
 // But the free explore doesn't count for the pass, and ten explores are counted for the day where their advert is asked for and paid.
 namespace Draws {
 
-constexpr int kDugCoins = 3000;                        // copper; on purpose less than rewardPanel::kCopper, for the same advert
+constexpr int kDugCoins = 3000;                        // copper; less than rewardPanel::kCopper, for the same advert
 // The refusals of chouKaPanel name these two figures, too.
 constexpr int kAdvertForgesADay = 25;                  // green ones, and as many orange ones
 constexpr int kTenExploresADay = 200;                  // times ten explores

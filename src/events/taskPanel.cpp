@@ -102,7 +102,7 @@ struct taskPanel : Component {
     }
 
     void showTask() {
-        resetDataWhenDayChange(game);                  // on purpose, though the rows leave out yesterday's counts anyway
+        resetDataWhenDayChange(game);                  // though the rows leave out yesterday's counts anyway
         const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
         finishPanel->activate(finished);
         const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });

@@ -29,7 +29,7 @@ void UI_GuildFormationSettingItem::showFormation(int id) {
     const GuildFormationShopConfig* row = SD::guildFormationShop_dic.find(id);
     img_itemIcon->object().activate(row);
     if (row) img_itemIcon->setPicture(guild::formationPicture(id));
-    text_itemName->set(row ? "ShopId:" + std::to_string(row->ShopId) : "空阵法");  // on purpose the number, not the name
+    text_itemName->set(row ? "ShopId:" + std::to_string(row->ShopId) : "空阵法");  // the number, not the name
 }
 
 void UI_GuildFormationShopItem::Init(int shopId, int guildLv, std::function<void(int)> callback) {

@@ -201,7 +201,7 @@ List<HomeMark>& allMarks() {
     return marks;
 }
 
-bool canKaiLu() {                                      // a batch of pills is ready; on purpose a second before Brew::finished()
+bool canKaiLu() {                                      // a batch of pills is ready; a second before Brew::finished()
     for (const auto& [furnace, batch] : game.danyaoSys.Making) {
         const make* recipe = SD::make_Dic.find(batch.danfangid);
         const int64_t passed = toLong((DatetimeHelper::GetUtcMilliseconds() - batch.startMakeTime) / 1000);

@@ -29,7 +29,7 @@
 const Registered<StageRoad> stageRoad("StageRoad");
 const Registered<selcetStageUI> stageMap("selcetStageUI");
 
-// Where the ten stages of each page stand: "x:y", x from -572 to 493, y from -241 to 251. Pages 3, 6 and 7 are alike on purpose.
+// Where the ten stages of each page stand: "x:y", x from -572 to 493, y from -241 to 251. Pages 3, 6 and 7 are alike.
 static constexpr std::string_view strMapPointPostion[] = {
     "-568:-178,-504:-61,-382:5,-232:-31,-111:-111,233:-137,88:53,-25:176,115:251,371:227",
     "-102:-241,-282:-160,-453:-44,-416:140,-198:162,-44:84,70:-23,305:-33,423:20,493:119",

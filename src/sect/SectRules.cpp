@@ -158,7 +158,7 @@ static void drawBounties() {
 }
 
 List<const zongmen_requst*> bounties() {
-    resetDataWhenDayChange(game);                      // on purpose, though isComplete() leaves out yesterday's counts anyway
+    resetDataWhenDayChange(game);                      // though isComplete() leaves out yesterday's counts anyway
     drawBounties();
     List<const zongmen_requst*> rows;
     for (const bool complete : {true, false})

@@ -9,7 +9,7 @@
 #include "player/Player.h"
 
 // Tries patterns of composed bullets in the scene "BulletRange". A press fires, Tab chooses the next pattern. Mines and walls go by
-// the middle of the world on purpose, not by the emitter.
+// the middle of the world, not by the emitter.
 class Emitter : public Component {
 public:
     static inline Ref<Emitter> instance;

@@ -68,7 +68,7 @@ public:
         dTime += Time::kStep;
         const Vec2 speed = Vec2::towards(Angle) * Power + Vec2{0, Gravity * dTime};
         object().setPosition(object().position() + speed * Time::kStep);
-        object().setAngle(std::atan(speed.y / speed.x) * 57.29578f);  // backwards on purpose for one that flies to the left
+        object().setAngle(std::atan(speed.y / speed.x) * 57.29578f);  // backwards for one that flies to the left
     }
 
 private:

@@ -22,7 +22,7 @@ static bool hasHero() { return game.fightCtrl && game.fightCtrl->chinfo && game.
 
 // ---- Thunder light -------------------------------------------------------------------------------------------------
 
-// The buff lasts its own time twice, on purpose: once by itself, once on top.
+// The buff lasts its own time twice: once by itself, once on top.
 static void lendThunder(NpcStatus& unit) {
     const auto longer = float(SD::skillbuff_dic.at(BUFF::NPC_LEIGUANG).effectTime);
     game.fightCtrl->chinfo->buffManager->addBuff(BUFF::NPC_LEIGUANG, 0, longer, unit.thisNpc, {});

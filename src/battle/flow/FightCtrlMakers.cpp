@@ -53,7 +53,7 @@ double MonsterMaking::hitPoints(const monsterInfo& row) {
     return double(toLong(row.HP)) * std::max(row.HPadd, 1) * std::max(row.HPadd2, 1);
 }
 
-// raisedHP and raisedDamage work out percents in single precision, on purpose.
+// raisedHP and raisedDamage work out percents in single precision.
 double MonsterMaking::raisedHP(double hitPoints, double percent) {
     return percent > 0 ? double(toLong(float(hitPoints) * (1 + float(percent) / 100))) : hitPoints;
 }

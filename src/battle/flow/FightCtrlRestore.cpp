@@ -85,7 +85,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
     }, false);                                         // none that is hidden
-    // All sword qi that was ever gained comes back, on purpose also what was spent.
+    // All sword qi that was ever gained comes back, also what was spent.
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.freeRedraws = fight.freeResetSelectEntriesTimes;

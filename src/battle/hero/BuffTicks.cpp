@@ -103,7 +103,7 @@ bool BuffManager::tick(int id, int count) {
     const bool petTriples = isRanZhiPet(game);
     const int each = petTriples ? 3 : petDoubles() ? 2 : 1;
     if (monsterSta) {
-        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice, on purpose
+        if (petTriples) addYiShangNum(id, count);          // with the one below they count twice
         monsterSta->addBuffHate(id, count * each + ticksByFormation(count) + ticksByGuild(count));
         if (monsterSta->HP <= 0) return false;
     } else if (npcStatus) {

@@ -13,7 +13,7 @@ void growHero(FightCtrl& fight);                       // the hero's values; may
 void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
 void addConstellationValues(HeroAttributes& hero);
 
-// A percent of hit points and attack for each level of the pet. The graph was built with as much: it counts twice, on purpose.
+// A percent of hit points and attack for each level of the pet. The graph was built with as much: it counts twice.
 inline void addPetBonus(HeroAttributes& hero) {
     const int level = getPetLv(game);
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);

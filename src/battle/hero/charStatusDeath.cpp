@@ -68,7 +68,7 @@ Then rebirth(charStatus& hero, Fall, float) {  // hero 18
 }
 
 Then spendMarks(charStatus& hero, Fall, float) {  // of the blade spirits, with pet 10
-    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // takes 15 or none: with 11 to 14 the revival is free, on purpose
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // takes 15 or none: with 11 to 14 the revival is free
     fill(hero);
     return Then::Stand;
 }

@@ -16,7 +16,7 @@
 // Winds, vortices and a formation that treasures call up. Their numbers stand in their templates.
 
 // A wind that lets the skill throw enemies farther while it blows, and ends in a gust. When two overlap the first to end takes
-// that from both, on purpose.
+// that from both.
 class EscapeWind : public SkillObject_Base {
 protected:
     void throwFarther(int percent) { hero().addSkillAttr(row().id, AttrType::beatback, percent); }

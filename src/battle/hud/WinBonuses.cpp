@@ -95,7 +95,7 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each weapon adds half of the copper that was picked up, which on purpose takes the place of all that was added before; and once a
+// Each weapon adds half of the copper that was picked up, which takes the place of all that was added before; and once a
 // day some vouchers and as many tiles.
 static void ofWeapons(int picked, Found& found) {
     struct Weapon {

@@ -175,7 +175,7 @@ static void refill(charStatus& hero) {
 
 void winUI::tellLoss() {
     reliveTime->set(revivalsLeft());
-    refill(*game.fightCtrl->chinfo);       // on purpose, though only the advert lets him fight on
+    refill(*game.fightCtrl->chinfo);       // though only the advert lets him fight on
     AudioManager::PlayUISound("lose");
 }
 

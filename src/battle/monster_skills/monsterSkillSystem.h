@@ -19,7 +19,7 @@ public:
     Ref<Object> leftSkillPosObj, rightSkillPosObj;  // anchors of effects: the one on the side that it faces counts
     bool blockOtherSkilling = false;             // unused
     Dict<int, int> listSkillJieDuanHPCompleted;  // by skill: how many of its row's JieDuanHPs are used
-    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts; on purpose not 0 at first
+    float CDTick = 1;                            // haste: 100 of it halves cooldowns and casts; not 0 at first
     Dict<int, std::string> AITickList;           // timeline: by second of its clock, the ids of skills to add, joined by "&"
     float flyTimes = 0;                          // its clock, s
     float lastCheck = 0;                         // the clock when it last looked at its skills

@@ -241,7 +241,7 @@ inline constexpr Rule kEasilyHurt[] = {
     {.xi = Of::Thunder, .art = 41510, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.thunder += hit.artValue(41510) * float(hit.on(BUFF::YISHANG)); }},
     {.xi = Of::Sword, .art = 41110, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.percent(hit.artValue(41110) * float(hit.on(BUFF::YISHANG))); }},
     {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(wholeHundreds(hit.weaponValue(325)) + 1)); }},
-    {.gift = Gift::WaterTalismans, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},  // on purpose 0.2 percent
+    {.gift = Gift::WaterTalismans, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},  // 0.2 percent
 };
 
 // ---- Affixes of bosses, numbered by bossBuff::type -------------------------------------------------------------------

@@ -36,7 +36,7 @@ constexpr Rule kFirst[] = {
     {.xi = Of::Wood, .attribute = 712401, .then = addAttribute},
     {.xi = Of::Thunder, .attribute = 712501, .then = addAttribute},
     {.gift = Gift::FlameCriticalDamage, .ids = {40304}, .then = addGift},
-    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},  // on purpose 0.03 percent each
+    {.gift = Gift::DeadlyMarks, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},  // 0.03 percent each
     {.weapon = 320, .then = addWeapon},
     {.weapon = 324, .then = addWeapon},
     {.weapon = 326, .then = addWeapon},

@@ -137,7 +137,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: on purpose never more than what is left after the hit
+    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: never more than what is left after the hit
     if (HP > 0) {
         OnDamageEvent.raise(taken);
         return throwBack(*this, skillcfg);

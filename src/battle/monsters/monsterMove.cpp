@@ -121,7 +121,7 @@ void monsterStatus::catchUp() {
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
     if (place == Vec2{}) {
         const float twice = back.length() * 2;
-        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; on purpose 21
+        place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; 21, not 22
     }
     object().setPosition(place);
 }

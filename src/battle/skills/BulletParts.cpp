@@ -22,7 +22,7 @@ static const Registered<CloseTuYuanBoxBullet> pulse2("CloseTuYuanBoxBullet");
 static const Registered<rotateBullet> spin("rotateBullet");
 static const Registered<Boom> boom("Boom");
 
-void AdsorbEnemy::frame() {            // on purpose by frames, not steps
+void AdsorbEnemy::frame() {            // by frames, not steps
     lastAdsorbTick += Time::delta();
     if (lastAdsorbTick < IntervalTime) return;
     lastAdsorbTick = 0;

@@ -74,14 +74,14 @@ void bulletScript::rotateToTargetV3(const Ref<Object>& needRotateOBJ, const Ref<
     actionList_OnUpdate.add([=] {
         if (!needRotateOBJ || !pivot) return;
         float off = targetPos().degrees() - curpos().degrees();
-        if (off >= 180) off -= 360;    // on purpose below -180 it goes the long way round
+        if (off >= 180) off -= 360;    // below -180 it goes the long way round
         if (std::abs(off) > 1) off = std::copysign(rotateSpeed, off);
         needRotateOBJ->setPosition(mathhelper::pointRotateWithPoint(needRotateOBJ->position(), pivot->position(), off));
     });
 }
 
 void bulletScript::Boomerang(const Ref<Object>& emitter, float speed, float distanceDev, float endPointVerticalDeV) {
-    chooseFarPoint(endPointVerticalDeV);       // on purpose by the start and the chance left from before
+    chooseFarPoint(endPointVerticalDeV);       // by the start and the chance left from before
     startPOS = emitter->position();
     randomDistanceDev = Global::RDFloat(0, distanceDev);
     ramdomParallelDistanceDev = Global::RDFloat(1, 10);

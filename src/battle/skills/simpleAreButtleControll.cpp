@@ -78,7 +78,7 @@ void simpleAreButtleControll::strike(Unit& unit) {
         HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, element, area}.deal(unit, draw <= getHeroCritical());
     };
     hero.addHateNumber();
-    deal(isMonster ? skillAtton{} : skAtton, true);    // on purpose without skAtton on monsters
+    deal(isMonster ? skillAtton{} : skAtton, true);    // without skAtton on monsters
     const bool repeats = repeatsSome();
     if (repeats && (isWater(skillCfg) || isTalisman(skillCfg)) && Global::byChance(15)) {
         hero.addHateNumber();

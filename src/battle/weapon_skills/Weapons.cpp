@@ -42,7 +42,7 @@ protected:
         return hit;
     }
 
-    // For 107 and 109. The damage of 109 holds the hero's bonus already: it counts twice, on purpose.
+    // For 107 and 109. The damage of 109 holds the hero's bonus already: it counts twice.
     int64_t withHerosAttack() const { return hero().getHate() + toLong((float(hero().getAttackAtton()) / 100 + 1) * float(cast->hate)); }
 };
 

@@ -55,7 +55,7 @@ const fishs* drawFish(const fishPool& place, bool night, int bait) {
     int total = 0;
     for (const auto [id, weight] : Helper::getMaterialDic(night ? place.nightFishs : place.dayFishs))
         if (const int liking = Helper::getMaterialDic(SD::fisheDic.at(id).baits).get(bait, 0); liking >= 1) bounds.set(id, total += weight * liking);
-    const int roll = Global::RDInt(0, total);          // from 0 on purpose: the first fish has one roll more
+    const int roll = Global::RDInt(0, total);          // from 0: the first fish has one roll more
     for (const auto [id, bound] : bounds)
         if (roll <= bound) return &SD::fisheDic.at(id);
     return nullptr;

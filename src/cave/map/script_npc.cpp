@@ -61,7 +61,7 @@ std::string script_npc::getNpcStatus() const {
     if (isAway()) return "悬赏任务中...";
     if (isSleeping()) return "睡眠...";
     if (IsWorkCounting) return "劳作中";
-    return isResting() ? "小憩..." : " 行走";           // with the space on purpose
+    return isResting() ? "小憩..." : " 行走";           // with the space
 }
 
 int script_npc::GetBackTime() {

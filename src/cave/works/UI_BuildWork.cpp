@@ -67,7 +67,7 @@ struct UI_BuildWorkInfo : Component {
 };
 
 struct UI_BuildWork : Component {
-    static constexpr int kTabs[] = {works::Field, works::LumberYard, works::Quarry, works::Furnace};  // on purpose without the canteen
+    static constexpr int kTabs[] = {works::Field, works::LumberYard, works::Quarry, works::Furnace};  // without the canteen
     Ref<TabBar> tabs;
     Ref<UI_BuildWorkInfo> infoPanel;
     FIELDS(tabs, infoPanel)

@@ -29,7 +29,7 @@ class cookFunc : public RecipeFunc {
     }
 
     static std::string refusalOf(const Item& recipe) {
-        if (model().IsExceedStoreLimit(recipe.id, 0, true)) return "仓库不存在或者堆叠已达上限";  // on purpose, though no dish is stored
+        if (model().IsExceedStoreLimit(recipe.id, 0, true)) return "仓库不存在或者堆叠已达上限";  // though no dish is stored
         for (const auto [item, count] : model().GetLackMat(recipe.MaterialsRequiredDic)) return "材料缺失：" + itemRow(item).name + "  数量：" + to_string(count) + "份";
         return {};
     }

@@ -51,7 +51,7 @@ const T* Find(const List<T>& array, Test test) {  // the first match, or none
     return at == array.end() ? nullptr : &*at;
 }
 template <class T, class Test>
-std::optional<int> FindIndex(const List<T>& array, Test test) {  // of the last match, on purpose
+std::optional<int> FindIndex(const List<T>& array, Test test) {  // of the last match
     for (int i = array.count(); i-- > 0;)
         if (test(array[i])) return i;
     return {};

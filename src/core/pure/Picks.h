@@ -16,7 +16,7 @@ int getIDByRate(std::string_view strRate);      // "id:weight,..."; 0 for an emp
 int getindexByRate(std::string_view strRate);   // 1 with a chance of (sum of the weights + 1) in 101, else 0
 std::string randOneString(std::string_view strSplite);                  // one entry of a "," list
 std::string randOneString2(std::string_view strSplite, int attonRand);  // the same, seeded as Global::RDInt2 is
-randNT randOneIndexString(std::string_view strSplite);                  // of a "," list of weights; on purpose each is as likely
+randNT randOneIndexString(std::string_view strSplite);                  // of a "," list of weights; each is as likely
 
 template <class Sequence>
 void Shuffle(Sequence& list) {

@@ -78,7 +78,7 @@ public:
     void Init(int eventid, Action ac, Shared<npcInfo> npc = {});
 
     static bool IsTimeBetween(DateTime time);          // by day: 05:00 to 17:00
-    static bool IsTimeBetween2(DateTime time);         // at night: the rest but, on purpose, for the second 00:00:00
+    static bool IsTimeBetween2(DateTime time);         // at night: the rest but for the second 00:00:00
 
 protected:
     void entered(const story&) override {}

@@ -189,7 +189,7 @@ double retryAt(const QILingData& spirit, Trial trial) {
 
 bool mustWait(const QILingData& spirit, Trial trial) { return Clock::utcNow() <= retryAt(spirit, trial); }
 
-// A tap's score: on purpose two good moments, with a lesser one between them.
+// A tap's score: two good moments, with a lesser one between them.
 int scoreOfTap(float age) {
     if (age >= 1.63f && age <= 1.80f) return 1;
     return age >= 1.40f && age <= 1.90f ? 2 : 0;

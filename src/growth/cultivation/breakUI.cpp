@@ -283,7 +283,7 @@ struct breakUI : Component {
     }
 
     void close() {
-        if (root) root->send("freshNpcInfo");          // on purpose, though the home screen has no use for it
+        if (root) root->send("freshNpcInfo");          // though the home screen has no use for it
         shuxingPanel->activate(false);
         object().activate(false);
     }

@@ -13,7 +13,7 @@ constexpr int kRabbit = 1, kDragon = 2, kKoi = 18;
 
 // Some pets have several pictures, named with a "_" at the end and this number: the rabbit and the dragon three, the koi two.
 int ageOf(int id) {
-    if (id == kKoi) return levelOfPet(id) > 10 ? 2 : 1;  // on purpose a level later than its figure in battle
+    if (id == kKoi) return levelOfPet(id) > 10 ? 2 : 1;  // a level later than its figure in battle
     return std::max(1, levelOfPet(id) / 5);
 }
 

@@ -83,7 +83,7 @@ struct shiJianEnter_ui : Component {
         imgFirstGotMask->activate(posInfo.firstAwardTaken(curPos, row().level));
     }
 
-    void fight() {                                     // on purpose also with a hero or treasure that is not his own
+    void fight() {                                     // also with a hero or treasure that is not his own
         game.curShiJianCopyLevel = row().level;
         game.curShiJianCopyPos = curPos;
         game.bossBuffs = row().buffs;

@@ -9,7 +9,7 @@
 static const Registered<boss51HateAdd> eventBoss("boss51HateAdd");
 static const Registered<jiuJieShuYao> nineRealmBoss("jiuJieShuYao");
 
-// Percent added to the damage, by minute. The steps are uneven on purpose.
+// Percent added to the damage, by minute. The steps are uneven.
 constexpr int kStandard[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 140, 240, 500, 1160, 3000, 8400, 26000, 52000, 104000, 208000, 416000,
                              832000, 1664000, 2328000, 4656000};
 constexpr int kGentle[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100, 140, 240, 500, 1160, 1500, 2000, 3000, 4000, 5000, 6000, 7000, 8400, 11100,

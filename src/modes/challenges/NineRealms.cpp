@@ -77,7 +77,7 @@ private:
         const int tiles = tilesFor(places.all) + tilesFor(places.sect);
         return tiles > 0 ? std::to_string(Currency::EndlessTiles) + ":" + std::to_string(tiles) : "";
     }
-    void awarded() override { freshRank(); }           // on purpose, though a claim changes no place
+    void awarded() override { freshRank(); }           // though a claim changes no place
     bool mayBeListed() const override { return zmid == 0 || zmid == game.zongMenData.zmid; }
     void fight() override { SceneController::enterCopyMap(kCopy, *this), countPassTask(game, kPassTask); }
 

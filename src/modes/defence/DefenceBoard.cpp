@@ -194,7 +194,7 @@ bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
     return nullptr;
 }
 
-// A range that goes past the end of a row goes on in the next one, on purpose.
+// A range that goes past the end of a row goes on in the next one.
 List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) const {
     List<bmGeZi*> cells;
     for (const int position : range)

@@ -21,7 +21,7 @@ bool isPassEquipCopy(int layer) { return game.danyaoSys.equipCopyPassDic.has(lay
 
 static void addToPassEquipCopy(int layer) {
     game.danyaoSys.equipCopyPassDic[layer] = 1;
-    game.danyaoSys.needTuPo = SD::equipCopy_Dic.has(game.danyaoSys.curEquipCopyLayer + 1);  // on purpose, though that is the layer itself
+    game.danyaoSys.needTuPo = SD::equipCopy_Dic.has(game.danyaoSys.curEquipCopyLayer + 1);  // though that is the layer itself
     SaveDanYaoSystem();
 }
 

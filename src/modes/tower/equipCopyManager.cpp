@@ -191,7 +191,7 @@ void equipCopyManager::dropLoot(const monsterStatus& dead) {
 void equipCopyManager::dropEquips(const monsterStatus& dead, std::string_view drops) {
     const Vec2 at = dead.object().position();
     for (const auto& [quality, least, most] : Helper::AnalyzeRandomCountReward(drops)) dropRandEquip(quality, Global::RDInt(least, most), at);
-    const bool addsPiece = !dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece));  // on purpose <; other chances take <=
+    const bool addsPiece = !dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece));  // other chances take <=
     if (addsPiece) dropRandEquip(int(ZhuangBeiQuality::Tian), 1, at);
 }
 

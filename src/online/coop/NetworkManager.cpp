@@ -135,7 +135,7 @@ void NetworkManager::SetAutoReconnect(bool enable) {
 // ---- The log
 
 void NetworkManager::log(const std::string& text, void (*write)(std::string_view)) const {
-    if (enableDebugLogs) write("[WebSocketManager] " + text);  // on purpose not this class's name
+    if (enableDebugLogs) write("[WebSocketManager] " + text);  // another class's name
 }
 // Tells only a message's length: it may carry the account id or a password.
 void NetworkManager::logTraffic(const char* what, size_t bytes) const {

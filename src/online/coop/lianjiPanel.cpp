@@ -89,7 +89,7 @@ struct connectPanel : Component {
             openScreen("UI_RoomPrefab");
         });
     }
-    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }  // on purpose without showing the answer
+    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }  // without showing the answer
 };
 
 const Registered<PlayerItem> row("PlayerItem");

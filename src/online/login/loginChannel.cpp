@@ -24,7 +24,7 @@ void loginUI::InitAndrion() {
     game.isIn233 = host.call("is233");
     game.isIn4399 = host.call("is4399");
     game.isNeedTapTapFangChengMi = host.call("isNeedTapTapFangChengMi");
-    host.call("isOpenGroMoreADLog");                   // on purpose, though the answer is of no use here
+    host.call("isOpenGroMoreADLog");                   // though the answer is of no use here
     if (game.isIn233) host.call("init233GuangGao");
     if (game.isIn4399) host.call("init4399GuangGao");
     const auto word = [](bool flag) { return std::string(flag ? "True" : "False"); };

@@ -68,7 +68,7 @@ static void offerGain(const OfflineGain& gain) {
 
 // ---- Start -------------------------------------------------------------------------------------------------------------------
 
-void loginUI::shown() {                                // on purpose only screens of just that size have a larger background
+void loginUI::shown() {                                // only screens of just that size have a larger background
     if (Canvas::screenSize() == Vec2{2560, 1600}) object().findBelow("loginBk")->setLocalScale(1.2f);
 }
 

@@ -239,7 +239,7 @@ struct GuildShopItemBuyResponse : BaseResponse {
     FIELDS_AFTER(BaseResponse, item, currency)
 };
 
-std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, on purpose only from 10^12 on in 亿, from 10^16 on in 京
+std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, only from 10^12 on in 亿, from 10^16 on in 京
 
 // ---- The player's guild, as its screens share and change it
 

@@ -49,7 +49,7 @@ public:
     static constexpr WebCall<> GetIOSVersion{"/IOS/get_IOSVersion296.php", "openid=@id"};
     static void DouYinOpenID(Component& asker, const std::string& code, WebAction action);  // takes over the account it names
     static constexpr WebCall<std::string> WXOpenID{"/WX/WXOpenId.php", "code=?"};
-    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // on purpose the path of a ranking
+    static constexpr WebCall<> DouYinAccessToken{"/rank.php", "", {.get = true}};  // the path of a ranking
 
     // ---- Rankings: endless tower, beast challenge (ST), nine realms (JJ), May-Day, New-Year and dragon boss.
     // infiseconds: the player's time in s; hate: damage; zmid: sect, 0 none; the type of a beast: its copy map.

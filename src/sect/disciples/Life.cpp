@@ -272,7 +272,7 @@ bool recruit(const Shared<npcInfo>& candidate, bool advanced) {
     keepIf(game.NPCData.candidates, [&](int, const List<Shared<npcInfo>>& waiting) { return !waiting.contains(candidate); });
     saveNpcData(true);
     if (!RunningCave::open) return true;               // the cave gives her a place when it is entered
-    if (!advanced) ++game.NPCData.zhaoMuTimes;         // on purpose, though calling the candidates has counted, too
+    if (!advanced) ++game.NPCData.zhaoMuTimes;         // though calling the candidates has counted, too
     settleInOpenCave(*candidate);
     return true;
 }

@@ -64,7 +64,7 @@ std::string buyHero(GameRuning& game, int id) {
     if (isHerounLock(game, id)) return "已经拥有该角色";
     const HeroPrice price = priceOf(SD::hero_Dic.at(id));
     const bool tiles = price.kind == HeroPrice::Tiles;
-    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";  // on purpose also of one who isn't sold
+    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";  // also of one who isn't sold
     if (!Wallet::pay({tiles ? Currency::EndlessTiles : Currency::Copper, price.amount})) return tiles ? "无尽瓦片不足" : "铜钱不足";
     addUnLockHero(game, id);
     return {};
@@ -194,7 +194,7 @@ static std::string lackOfTaker(const Item& material) {
 
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;
-    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";  // on purpose not 15
+    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";  // not 15
     if (hero.under >= 1) name += " (进阶专属)";
     return name;
 }

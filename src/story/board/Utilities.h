@@ -4,7 +4,7 @@
 #include "engine/object/Object.h"
 #include <functional>
 
-// Names of the story board for other programs. The game itself uses none of them.
+// Components and records of the story board. The game itself uses none of them so far.
 
 class Controller;
 
