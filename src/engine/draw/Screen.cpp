@@ -261,6 +261,7 @@ void Screen::open(int width, int height, bool window) {
     close();
     Memory::prepare();
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // an input method itself shows what is being typed
     if (window) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     else SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Failure(std::string("no screen: ") + SDL_GetError());
