@@ -182,6 +182,10 @@ void AnyDeal::uploaded(const std::string& mark) {
     save(cloudSaver::kMissedByCloud, since);
 }
 
+bool AnyDeal::knowsCopy(const std::string& mark) {
+    return mark == myPlayerPrefs::GetString(cloudSaver::kTook) || std::ranges::count(notes(cloudSaver::kMissedByCloud), mark, &Note::number) > 0;
+}
+
 // A copy from another device has a mark that is unknown here. What this one was paid since it sent the copy that the other had
 // taken can't be in it; where that is unknown, too, what it was paid since it last sent its own.
 void AnyDeal::downloaded(const std::string& mark, const std::string& took) {

@@ -34,6 +34,7 @@ public:
     static void markUpload(const std::string& mark);   // a copy of the save, known by this mark, is taken for the cloud
     static void uploaded(const std::string& mark);     // the cloud has that copy
     static void downloaded(const std::string& mark, const std::string& took = "");  // it is the player's save now; took: see cloudSaver
+    static bool knowsCopy(const std::string& mark);    // whether this device sent the copy of that mark, or took it last
     static bool waitsForDisk();                        // a note is being written. Scripted runs, whose frames take no time, wait for that
     static int unanswered(const GoodsRequest& like);   // how many deals with that address and form have no answer yet
 

@@ -65,15 +65,33 @@ static void tellHeldBack(const CloudInfo& cloud) {
                                    : "云端有此账号的另一份存档" + name + "，已暂停自动上传，以免将其覆盖。可在登录界面下载它，或在主界面上传当前存档。");
 }
 
+static void uploadOver(const CloudInfo& cloud, bool isAnothers, const std::function<void(Upload)>& done) {
+    if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
+    if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask too early; `done` then hears nothing
+}
+
+// After an upload without an answer that one may be in the cloud, the copy before it, or another device's: only the copy itself tells.
+static bool isAnothersCopy(const std::string& copy) {
+    try {
+        const std::string mark = cloudSaver::convertToCloudSave(copy).mark.value_or("");  // older ones have none
+        return !mark.empty() && !AnyDeal::knowsCopy(mark);
+    } catch (const Failure&) {
+        return false;                                  // nothing that one could go on with
+    }
+}
+
 void autoSaveClound(std::function<void(Upload)> done) {
     MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy(), done = std::move(done)](const std::string& reply) {
         const CloudInfo cloud = readCloudVersion(reply);
         if (cloud.state == CloudInfo::State::Unreachable) return done(Upload::Unheard);
         if (cloud.state == CloudInfo::State::None) settleLoss();  // the cloud has nothing to protect
         const bool sentMeanwhile = known != knownCopy();           // then the reply may be older than this device's own copy
-        const bool isAnothers = !sentMeanwhile && isFromElsewhere(cloud);
-        if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
-        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask too early; `done` then hears nothing
+        const bool sentUnheard = known == 0 && !sentMeanwhile && !myPlayerPrefs::GetString(cloudSaver::kMark).empty();
+        if (cloud.state == CloudInfo::State::None || !sentUnheard) return uploadOver(cloud, !sentMeanwhile && isFromElsewhere(cloud), done);
+        MyWebRequest::DownCloud(MyWebRequest::instance(), [cloud, done](const std::string& copy) {
+            if (copy == "error") return done(Upload::Unheard);
+            uploadOver(cloud, isAnothersCopy(copy), done);
+        });
     });
 }
 

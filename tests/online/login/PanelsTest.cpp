@@ -237,9 +237,21 @@ TEST_F(PanelsTest, AnAutomaticUploadReplacesNoCopyOfAnotherDevice) {
     knows(kAnothers, kOwn);
     downloadPlayer();
     knows(kOwn, kAnothers);
-    server.answers("/dongfu/saveDongFuinfo.php", "");
+    server.answers("/dongfu/saveDongFuinfo.php", "");  // of what is sent from here on the game never hears
+    const auto marked = [](const std::string& mark) {
+        cloudSaver copy;
+        copy.preparData();
+        copy.mark = mark;
+        return cloudSaver::convertToJson(copy);
+    };
+    const std::string before = myPlayerPrefs::GetString(cloudSaver::kMark);
     EXPECT_TRUE(uploads(kOwn));
-    EXPECT_TRUE(uploads(kAnothers)) << "its own may have arrived, though the reply did not";
+    server.answers("/loadinfo.php", marked(before));
+    EXPECT_TRUE(uploads(kOwn)) << "the former copy is still there";
+    server.answers("/loadinfo.php", marked(myPlayerPrefs::GetString(cloudSaver::kMark)));
+    EXPECT_TRUE(uploads(kAnothers)) << "its own has arrived, though the reply did not";
+    server.answers("/loadinfo.php", marked("elsewhere"));
+    EXPECT_FALSE(uploads(kAnothers)) << "what another device was paid would be lost";
 }
 
 TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
