@@ -242,6 +242,19 @@ TEST_F(Bosses, AnAmbushEndsThreeUnitsPastTheHero) {
     EXPECT_EQ(unit.hate, unit.monsterConfig->hate);
 }
 
+TEST_F(Bosses, ADashHurtsToItsEndThoughAnotherCastEndsMeanwhile) {
+    constexpr int kKnives = 1013, kDashes = 1012;
+    enter();
+    monsterStatus& unit = boss(kAssassin, 6);
+    unit.maxSpeed = unit.initialSpeed = 0;
+    cast(unit, kKnives);
+    pass(1);
+    cast(unit, kDashes);
+    int steps = 0;
+    for (int i = 0; i < 150; ++i, step()) steps += unit.dashHate.has_value();
+    EXPECT_GE(steps, 39);                      // of 0.02 s
+}
+
 TEST_F(Bosses, TheMageRisesHealedByHisMarksAndDrops) {
     enter();
     monsterStatus& mage = boss(kMage, 2);

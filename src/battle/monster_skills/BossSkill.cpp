@@ -45,6 +45,7 @@ Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
 }
 
 Task BossSkill::rush(Vec2 to, float lasts, int hate) {
+    rushing = true;
     unit().dashHate = hate;
     if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it is off out of view, where a rush may begin
     co_await dash(withinMap(to), lasts);
@@ -52,5 +53,7 @@ Task BossSkill::rush(Vec2 to, float lasts, int hate) {
 }
 
 void BossSkill::ended() {
-    if (std::exchange(unit().dashHate, std::nullopt)) unit().hate = unit().monsterConfig->hate;
+    if (!std::exchange(rushing, false)) return;
+    unit().dashHate.reset();
+    unit().hate = unit().monsterConfig->hate;
 }

@@ -31,5 +31,6 @@ protected:
     // A dash in which the boss's touch does the damage `hate`. Afterwards it does that of the monster's row,
     // whatever it did before.
     Task rush(Vec2 to, float lasts, int hate);
-    void ended() override;             // also ends the damage of a rush
+    void ended() override;             // also ends the damage of this cast's rush
+    bool rushing = false;              // the end of another cast leaves the damage alone
 };

@@ -166,6 +166,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         }
         giveBack(ZhuishaFx);
 
+        rushing = true;
         unit().dashHate = damage();
         play(shaped("s2_2", "_a"));
         for (float left = length(shaped("s2_2", "_a")); left > 0; left -= Time::kStep) co_await stride();
@@ -185,7 +186,7 @@ class monsterSkill_zhuisha : public monsterSkill_chongfeng {
         return seconds(Time::kStep);
     }
     void ended() override {            // his touch does the row's damage from now on, also when he never reached the hero
-        unit().dashHate.reset();
+        BossSkill::ended();
         unit().hate = unit().monsterConfig->hate;
     }
 
