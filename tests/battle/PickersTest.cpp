@@ -128,6 +128,18 @@ TEST_F(Pickers, ChooseByThemselvesAfterACountdown) {
     }
 }
 
+// As in a guild's fight: its first choice opens before the last battle's option is switched off.
+TEST_F(Pickers, TheButtonTellsWhetherTheyChooseByThemselves) {
+    const AutoChoice& automatic = picker().automatic;
+    game.bAutoSelectEntrie = true;
+    reach(1);
+    EXPECT_EQ(automatic.txtAuToTime->text, "3");
+    game.bAutoSelectEntrie = false;
+    pass(0.1);
+    EXPECT_EQ(automatic.txtAuToTime->text, "");
+    EXPECT_EQ(automatic.btnAuto->surface, "paper");
+}
+
 TEST_F(Pickers, AFallenHeroChoosesNothing) {
     hero().isDefeated = true;
     reach(1);

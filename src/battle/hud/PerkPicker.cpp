@@ -32,18 +32,21 @@ void AutoChoice::open() {
 void AutoChoice::restart() {
     left = 3;
     lastAutoTime = Time::real();
+    show();
+}
+
+void AutoChoice::show() const {
     btnAuto->surface = game.bAutoSelectEntrie ? "jade" : "paper";
-    txtAuToTime->set(game.bAutoSelectEntrie ? std::to_string(left) : "");
+    txtAuToTime->set(game.bAutoSelectEntrie ? std::to_string(std::max(left, 0)) : "");
 }
 
 bool AutoChoice::isDue(double period) {
+    show();                            // each battle begins with the option off, but a guild's opens its first choice before that
     if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
     for (const char* cover : {"Canvas/FaBaoTips", "Canvas/ADLoadingTips"})  // who reads, or sees an advert, is not hurried
         if (const Object* panel = Object::findInScene(cover); panel && panel->active()) return false;
     lastAutoTime = Time::real();
-    if (--left < 0) return true;
-    txtAuToTime->set(std::to_string(left));
-    return false;
+    return --left < 0;
 }
 
 // ---- Offers ------------------------------------------------------------------------------------------------------------

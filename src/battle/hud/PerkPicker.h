@@ -19,6 +19,7 @@ struct AutoChoice {
     FIELDS(btnAuto, txtAuToTime)
 
 private:
+    void show() const;
     int left = 0;                          // what the countdown shows
 };
 
