@@ -161,7 +161,7 @@ void lianjiPanel::shown() {
     listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
     listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
     listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
-    listen(client().OnBattleStarted, [this](BossInfo boss) { enterBattle(boss); });
+    listen(client().OnBattleStarted, [this](BossInfo boss) { if (enterRoom->active()) enterBattle(boss); });  // else he has left meanwhile
     listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss, true); });
     listen(network().OnMessageReceived, [this](const std::string&) { heard(); });
     listen(network().OnConnected, [this] {

@@ -76,6 +76,19 @@ TEST_F(RoomClient, LobbyClosesAtOnceAndKeepsNoSeatThatIsStillToCome) {
     EXPECT_EQ(next(rooms), R"({"action":"leaveRoom"})");
 }
 
+TEST_F(RoomClient, NoBattleTakesHimWhoHasLeftTheRoomMeanwhile) {
+    openLobby();
+    const RoomInfo room{.maxPlayers = 2, .players = {{.openid = "b", .isOwner = true}, {.openid = me()}}};
+    tell("roomCreated", room);
+    Object& lobby = *Object::findInScene("Canvas/uiPre/UI_RoomPrefab");
+    lobby.findBelow("cell2")->findBelow("RemoveButton")->need<Button>().tap();
+    tell("playerReadyChanged", room);
+    tell("battleStarted", BossInfo{.status = "active", .curcopyMapId = kCopyMap, .selectStageID = kStage});
+    pass(1);
+    EXPECT_TRUE(lobby.shown());
+    EXPECT_FALSE(CoopRoom::current);
+}
+
 TEST_F(RoomClient, TheLobbyTellsWhoHasLeftThisRoomAlone) {
     openLobby();
     const PlayerInfo self{.openid = me()}, first{.openid = "b", .nickname = "青"}, second{.openid = "c", .nickname = "白"};
