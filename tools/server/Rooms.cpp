@@ -195,9 +195,9 @@ void joinRoom(Peer& peer, const Request& request) {
 void reconnect(Peer& peer, const Request& request) {
     identify(peer, request);
     sweep();
-    const auto [room, seat] = placeOf(peer.account);
-    if (!room || !room->boss) return tell(&peer, "reconnect", ReconnectData{});
-    claimPlace(peer).seat->peer = &peer;
+    const auto [room, seat] = claimPlace(peer);        // an earlier line of his may have died unheard
+    if (!room || !room->boss) return leave({room, seat}), tell(&peer, "reconnect", ReconnectData{});
+    seat->peer = &peer;
     seat->earlier = seat->damage;      // his game counts from 0 again
     for (Seat& other : room->seats)    // when both were away, the room may belong to the one who still is
         if (!other.peer) handOver(*room, other);

@@ -128,6 +128,14 @@ TEST_F(RoomsTest, AGameWhoseSeatGoesToItsOtherConnectionIsCutOff) {
     EXPECT_EQ(guest.hear(), "closed");
 }
 
+TEST_F(RoomsTest, ANewLineFreesTheSeatThatADeadOneHeldInTheLobby) {
+    join("pine");
+    Wire again(server.port);
+    again.say(messageOf("reconnect", "openid", "secretB"s));
+    EXPECT_TRUE(has(again.hear(), R"("isReconnect":false)"));
+    EXPECT_TRUE(has(owner.hear("playerLeft"), R"("playerCount":1)"));
+}
+
 TEST_F(RoomsTest, CutsOffWhoAsksAndNeverListens) {
     std::deque<Wire> hosts;
     for (int i = 0; i < 20; ++i) {
