@@ -142,6 +142,12 @@ Place claimPlace(const Peer& peer) {
     if (place.seat && place.seat->peer && place.seat->peer != &peer) place.seat->peer->close();
     return place;
 }
+// For one who wants another room. Who was just taken back into his battle may have asked before he heard of that: there he stays.
+void giveUpPlace(const Peer& peer) {
+    const Place fought = placeOf(peer);
+    need(!fought.room || !fought.room->boss, "in a battle");
+    leave(claimPlace(peer));
+}
 
 // Frees the seats whose time is up. The rooms have no timer: the pings of all games that are connected do it.
 void sweep() {
@@ -172,7 +178,7 @@ void createRoom(Peer& peer, const Request& request) {
     static int64_t number = 1000;
     identify(peer, request);
     need(request.level >= 1 && request.level <= 3 && all.size() < kMostRooms, "no such room can be made");
-    leave(claimPlace(peer));
+    giveUpPlace(peer);
     const std::string id = std::to_string(++number);
     Room& room = all[id] = {id, request.roomName, request.password, request.level, now()};
     tell(&peer, "roomCreated", infoOf(room, &sit(room, peer, request)));
@@ -187,7 +193,7 @@ void joinRoom(Peer& peer, const Request& request) {
     const bool sitsHere = placeOf(peer.account).room == &room;  // leaving his old seat would close the room that he wants to join
     if (room.boss || room.seats.size() >= kSeats || sitsHere) return refuse("no free seat");
     if (!room.password.empty() && room.password != request.password) return refuse("wrong password");
-    leave(claimPlace(peer));
+    giveUpPlace(peer);
     tell(&peer, "joinRoom", RoomJoinData{true, {}, infoOf(room, &sit(room, peer, request))});
     tellRoom(room, "playerJoined");
 }

@@ -136,6 +136,17 @@ TEST_F(RoomsTest, ANewLineFreesTheSeatThatADeadOneHeldInTheLobby) {
     EXPECT_TRUE(has(owner.hear("playerLeft"), R"("playerCount":1)"));
 }
 
+TEST_F(RoomsTest, WhoAsksForARoomBeforeHeHearsOfHisReturnStaysInTheBattle) {
+    fight();
+    Wire again(server.port);
+    again.say(messageOf("reconnect", "openid", "secretB"s));
+    for (const auto* action : {"createRoom", "joinRoom"}) again.say(messageOf(action, "openid", "secretB"s, "roomId", "1001"s));
+    again.say(messageOf("getBossInfo"));
+    EXPECT_TRUE(has(again.hear(), R"("isReconnect":true)"));
+    again.hear("joinRoom");
+    EXPECT_TRUE(has(again.hear(), "damageUpdated"));
+}
+
 TEST_F(RoomsTest, CutsOffWhoAsksAndNeverListens) {
     std::deque<Wire> hosts;
     for (int i = 0; i < 20; ++i) {
