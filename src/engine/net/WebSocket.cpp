@@ -26,7 +26,7 @@ using boost::system::system_error;
 namespace {
 
 constexpr auto kHandshakeTime = std::chrono::seconds(10);  // for each of: connecting, greeting, closing
-constexpr auto kSilentTime = std::chrono::seconds(60);     // without a sign of the server, pings included
+constexpr auto kSilentTime = std::chrono::seconds(30);     // without a sign of the server, pings included
 constexpr char kOurPing[] = "all said?";                   // tells catchUp()'s pings from the library's own, which are empty
 
 struct Address {
