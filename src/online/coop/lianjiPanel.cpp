@@ -159,7 +159,7 @@ void lianjiPanel::shown() {
     listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { roomListContent->whenEmpty = "还没有房间", showRooms(rooms); });
     listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), members.clear(), showRoom(room); });
     listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
-    listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
+    listen(client().onJoinRefused, [] { client().GetRoomList(), showTips("加入房间失败：密码错误或房间已满"); });
     listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
     listen(client().OnBattleStarted, [this](BossInfo boss) { if (enterRoom->active()) enterBattle(boss); });  // else he has left meanwhile
     listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss, true); });
