@@ -135,6 +135,12 @@ TEST_F(RoomClient, FollowsTheServersBossAndOnlyTheMastersCasts) {
     EXPECT_TRUE(casts(11));
 }
 
+TEST_F(RoomClient, TheBossHasNoPowerOfTheDay) {       // such as the hard skin of Wednesdays, which weak blows never pierce
+    enterBattle();
+    pass(1);
+    for (int power = 1; power <= int(BOSSBUFF::YINGPI); ++power) EXPECT_FALSE(boss().getBossBuff(BOSSBUFF(power))) << power;
+}
+
 TEST_F(RoomClient, MovesThePartnerOnlyToSoundPlacesAndForgetsHimWhenHeLeaves) {
     enterBattle();
     relay({"b", SYNC_WALK, "", 5, 6});
