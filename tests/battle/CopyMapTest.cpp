@@ -8,6 +8,7 @@
 #include "state/SaveRules.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/Rankings.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 #include "story/world/Journey.h"
@@ -107,6 +108,17 @@ TEST_F(CopyMap, WhoLostToTheIllusionsLordHearsWhatWeakensHer) {
 TEST_F(CopyMap, NobodyIsSentToUploadAnEarlierDaysScore) {
     for (const int id : {2000, 2001, 2002, 2606})
         EXPECT_EQ(settleCopyMap(game, {.copymapid = id, .damage = 1e12, .isOfEarlierDay = true}).note, "那一日已过，此战不再计入排行") << id;
+}
+
+TEST_F(CopyMap, AFightIsToBeUploadedUnlessABetterOneIsListed) {
+    for (const auto& [id, ranking] : {std::pair{2000, "jiuJiePane"}, {2001, "wuyiBoss"}, {2606, "newYear2026Panel"}}) {
+        const auto asks = [&](double damage) { return end(id, false, damage).note.find("上传成绩") != std::string::npos; };
+        EXPECT_TRUE(asks(2e12)) << id;
+        EXPECT_TRUE(asks(1e12)) << "the first still waits";
+        noteRecord(ranking, false);
+        EXPECT_FALSE(asks(1e12)) << id;
+        EXPECT_TRUE(asks(3e12)) << id;
+    }
 }
 
 TEST_F(CopyMap, AVariantLeftOverFromAnotherModeLosesNoFightThatWasBrokenOff) {

@@ -39,8 +39,12 @@ namespace {
 constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the day's best damage there, also beyond what its daily counter can hold
 
-constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废", kDayIsOver[] = "那一日已过，此战不再计入排行";
-constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
+constexpr char kDayIsOver[] = "那一日已过，此战不再计入排行", kRoundIsOver[] = "本期已结束，此战不计入排行";
+
+// The day's best must be uploaded. A weaker fight after that changes nothing.
+std::string toBeListed(const std::string& ranking) {
+    return recordWaits(ranking) ? "回到排行页点“上传成绩”，方可上榜；过了今日便作废" : "不及今日已上榜的成绩";
+}
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
@@ -145,14 +149,15 @@ void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 }
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr char kRanking[] = "jiuJiePane";
     constexpr int kTilesADay = 10;
     constexpr auto kDamagePerTile = double(6e10f);     // a little above 600亿, as a float holds it
     if (const double best = std::floor(end.damage / kWan); !end.isOfEarlierDay && nineRealmsBest(game) < best) {
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
-        newRecord("jiuJiePane");
+        newRecord(kRanking);
     }
-    report.note = end.isOfEarlierDay ? kDayIsOver : kToBeListed;
+    report.note = end.isOfEarlierDay ? kDayIsOver : toBeListed(kRanking);
     const int earned = toInt(end.damage / kDamagePerTile);
     const int tiles = std::min(earned, kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
     if (tiles < 1) return void(report.note += earned < 1 ? "" : "\n今日瓦片已得满" + std::to_string(kTilesADay) + "枚");
@@ -178,7 +183,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), newRecord(ranking);
-    report.note = OpenEvent::isOver(event) ? kRoundIsOver : kToBeListed + ("\n" + paidTomorrow(event, awards));
+    report.note = OpenEvent::isOver(event) ? kRoundIsOver : toBeListed(ranking) + "\n" + paidTomorrow(event, awards);
 }
 
 // ---- Guild
