@@ -87,8 +87,9 @@ std::optional<std::string> readFile(const std::string& path) {
 
 struct Store::Writer {
     explicit Writer(const std::string& root) : root(root), folder{::open(root.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)} {
-        // No other error, such as that of a disk without locks, keeps the game from starting.
+        // No other error of the lock, such as that of a disk without locks, keeps the game from starting.
         if (::flock(folder.id, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw InUse("another copy has the folder " + root);
+        refuseForeign();
         clearUp();
         thread = std::thread([this] { run(); });
     }
@@ -119,6 +120,13 @@ struct Store::Writer {
             done = round;
             changed.notify_all();
         }
+    }
+
+    // Files that this user may not read, such as those of a start as root, are sound: get() would put them aside like damaged ones.
+    void refuseForeign() const {
+        std::error_code error;
+        for (const auto& entry : std::filesystem::directory_iterator(root, error))
+            if (entry.is_regular_file(error) && ::eaccess(entry.path().c_str(), R_OK) != 0 && errno == EACCES) failed(entry.path());
     }
 
     // What a kill left: complete files take their places, the others go.

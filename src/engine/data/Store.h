@@ -10,7 +10,8 @@ class Store {
 public:
     struct InUse : Failure { using Failure::Failure; };
 
-    explicit Store(std::string folder);                // throws InUse while another store has the folder
+    // Throws InUse while another store has the folder, and Failure when this user may not read one of its files.
+    explicit Store(std::string folder);
     ~Store();                                          // waits for the writer
 
     // `seal` makes the file's bytes out of the content, e.g. enciphers it. It runs on the writer thread, and on the main one when

@@ -72,6 +72,20 @@ TEST(Store, KeepsUnreadableFilesAside) {
     EXPECT_EQ(folder.read("a"), "damaged too");
 }
 
+TEST(Store, LeavesAnotherUsersFilesAlone) {
+    TempFolder folder;
+    folder.write("a", "sound");
+    std::filesystem::permissions(folder.path + "a", std::filesystem::perms::none);
+    const uid_t user = ::geteuid();
+    if (user == 0) {                                   // root may read them all
+        ASSERT_EQ(::chown(folder.path.c_str(), 1, ::getegid()), 0);
+        ASSERT_EQ(::seteuid(1), 0);
+    }
+    EXPECT_THROW(Store(folder.path).get("a"), Failure);
+    ASSERT_EQ(::seteuid(user), 0);
+    EXPECT_TRUE(folder.has("a"));
+}
+
 TEST(Store, AFolderServesOneStoreAtATime) {
     TempFolder folder;
     {
