@@ -65,6 +65,16 @@ bool anyClaimable(Kind kind) {
 // came: "item:count,...", as provideRewards returns it.
 List<ItemInfo> listOf(const std::string& came) { return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came); }
 
+// What one tap claims: also an achievement that opens as it claims the one before it.
+List<const requst*> claimedAtOnce(Kind kind) {
+    List<const requst*> tasks;
+    for (const auto& [id, task] : SD::requst_Dic) {
+        const bool isOpen = isOffered(task) || tasks.contains(&SD::requst_Dic.at(task.need));
+        if (task.loop == int(kind) && isOpen && isTaskComplete(task) && !isTaskGot(task)) tasks.add(&task);
+    }
+    return tasks;
+}
+
 // The rewards not granted yet that so many more active points would reach.
 List<const activePointConfig*> reachedWith(int points) {
     List<const activePointConfig*> reached;
@@ -122,10 +132,9 @@ List<ItemInfo> promised(const requst& task) { return MergeItemLists({task.reward
 List<ItemInfo> promisedByAll(Kind kind) {
     List<List<ItemInfo>> goods;
     int points = 0;
-    for (const auto& [id, task] : SD::requst_Dic) {
-        if (task.loop != int(kind) || !canClaim(task)) continue;
-        goods.add(task.rewards);
-        points += pointsOf(task);
+    for (const requst* task : claimedAtOnce(kind)) {
+        goods.add(task->rewards);
+        points += pointsOf(*task);
     }
     if (kind == Kind::Daily) goods.add(goodsOf(reachedWith(points)));
     return MergeItemLists(goods);
@@ -140,19 +149,18 @@ bool claim(const requst& task) {
 }
 
 int claimAll(Kind kind) {
-    int claimed = 0, points = 0;
+    const List<const requst*> tasks = claimedAtOnce(kind);
+    int points = 0;
     List<List<ItemInfo>> gains;
-    for (const auto& [id, task] : SD::requst_Dic) {
-        if (task.loop != int(kind) || !canClaim(task)) continue;
-        ++claimed;
-        points += pointsOf(task);
-        const List<ItemInfo> came = listOf(addTaskComplete(id));
+    for (const requst* task : tasks) {
+        points += pointsOf(*task);
+        const List<ItemInfo> came = listOf(addTaskComplete(task->id));
         gains.add({came.begin() + (kind == Kind::Daily), came.end()});  // without a daily task's first reward, its active points
     }
     if (kind == Kind::Daily) gains.add(grantReached(points));
     saveData();
     showGains(MergeItemLists(gains));
-    return claimed;
+    return tasks.count();
 }
 
 // ---- Active points -----------------------------------------------------------------------------------------------

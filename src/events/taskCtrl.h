@@ -22,7 +22,7 @@ bool canGetRewardChengJiu();                           // some achievement can b
 bool claim(const requst& task);                        // false: it can't be claimed
 int claimAll(Kind kind);                               // how many tasks were claimed
 List<ItemInfo> promised(const requst& task);           // all that `claim` would grant, to see whether the bag has room
-List<ItemInfo> promisedByAll(Kind kind);               // the same for `claimAll`, without achievements that open only as it claims others
+List<ItemInfo> promisedByAll(Kind kind);               // the same for `claimAll`
 
 // ---- Today's active points, and the rewards for reaching so many
 int activePoints();

@@ -161,7 +161,7 @@ TEST_F(DailyRound, TheReceiptOfAllTasksAtOnceTellsWhatCame) {
     constexpr int kRealm = 14;
     SD::requst_Dic = {};
     SD::requst_Dic[1] = {.id = 1, .type = kRealm, .loop = 1, .value = game.lv, .reward = "55001:6", .rewards = {{55001, 6}}};
-    SD::requst_Dic[2] = {.id = 2, .type = kRealm, .loop = 1, .value = game.lv, .reward = "55002:6", .rewards = {{55002, 6}}};
+    SD::requst_Dic[2] = {.id = 2, .type = kRealm, .loop = 1, .value = game.lv, .reward = "55002:6", .need = 1, .rewards = {{55002, 6}}};
     game.dicCaiLiao = {{55001, game.danyaoSys.cailiaoPackNum}, {55002, game.danyaoSys.cailiaoPackNum - 1}};
     EXPECT_EQ(promisedByAll(Kind::Achievement), (List<ItemInfo>{{55001, 6}, {55002, 6}}));
     EXPECT_EQ(claimAll(Kind::Achievement), 2);
