@@ -1,6 +1,7 @@
 #include "state/Cloud.h"
 #include "config/Heroes.h"
 #include "engine/base/Log.h"
+#include "state/Moments.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/records/PlayerData.h"
@@ -117,6 +118,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     myPlayerPrefs::SetDouble("lastSaveCloudTick", lastSaveCloudTick);
     // A download took this very copy; a save that comes back had taken another one before.
     myPlayerPrefs::SetString(kTook, (takesBack ? took : mark).value_or(""));
+    bringBackMoments(game);
     migrate(game);
     saveData();
 }

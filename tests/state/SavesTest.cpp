@@ -436,16 +436,19 @@ TEST_F(SavesTest, AWornRelicIsOneOfThoseOwned) {
 TEST_F(SavesTest, ACloudSnapshotCarriesThePlayerToAnotherDevice) {
     play([] { game = rich(); game.onlyID = 500; });
     migrate(game);
+    bringBackMoments(game);
+    game.lastFreeChoukaTick = Clock::utcNow();
     cloudSaver sent;
     sent.preparData();
     const std::string text = cloudSaver::convertToJson(sent);
+    sent.lastFreeChoukaTick += 1e12;                   // set while its clock was years ahead: it becomes now
 
     folder = newFolder();
     game = {};
     openSaves(folder->path);
     myPlayerPrefs::SetString("UUID", kAccountId);
     play([] { game.onlyID = 800; game.money = 123; });
-    cloudSaver::convertToCloudSave(text).convertToGame();
+    cloudSaver::convertToCloudSave(toJson(sent)).convertToGame();
     EXPECT_EQ(game.onlyID, 800);
     game.onlyID = 500;
     EXPECT_TRUE(saved() == text + toJson(recoveFightStage{}));

@@ -11,6 +11,7 @@
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
+#include "state/Moments.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
@@ -186,10 +187,11 @@ void panelCloud::download() {
     });
 }
 
-static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>& cave, bool takesBack = false) {
+static void replaceSave(const cloudSaver& saved, std::optional<PlayerData> cave, bool takesBack = false) {
     saved.convertToGame(takesBack);
-    if (cave) FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
-    else FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
+    if (!cave) return FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
+    bringBackMoments(*cave);
+    FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
 }
 
 void panelCloud::restore(cloudSaver saved, const std::string& cave) {
