@@ -17,6 +17,7 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
@@ -100,6 +101,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
     if (here.zhuangbei.empty()) return false;
 
     int units = 0;                     // towards the day's limit: better pieces count for more
+    std::string names;
     for (const std::string& triple : text::split(here.zhuangbei, ',')) {  // "quality:least:most"
         const List<std::string> parts = text::split(triple, ':');
         const auto quality = ZhuangBeiQuality(Helper::wholeOf(parts[0]));
@@ -108,13 +110,15 @@ static bool dropEquipment(const stage& here, Vec2 at) {
         for (int i = 0; i < count; ++i) {
             const int id = anyCommonEquipment();
             got.add({id, int(quality)});
+            names += (names.empty() ? "" : "、") + SD::zhuangbei_Dic.at(id).name;
             addZhuangBei(id, int(quality), 1, 0);
             throwEquipment(id, quality, at);
         }
     }
     SaveZhuangBei();
-    // The result of the endless tower neither shows pieces nor clears what is owed.
-    if (!game.isInfiModel) owe({.pieces = got});       // the result tells of them, or the next start, if the game ends before it
+    // The result tells of them, or the next start, if the game ends before it. That of the endless tower does neither.
+    if (game.isInfiModel) showTips("获得装备 " + names);
+    else owe({.pieces = got});
     setPerDayDoData(game, DayCounter::EquipmentDrops, today + units);
     return true;
 }
