@@ -44,7 +44,7 @@ struct DanYaoSystem {
     int curSoarStep = 0;                          // ascension step 0 to 3
     bool lastIsFailed = false;                    // the last ascension fight was lost
     Dict<int, int> danfangOpen;                   // pill recipes opened
-    Dict<int, DanYaoMaking> Making;               // batches in furnaces 1 to 3
+    Dict<int, DanYaoMaking> Making;               // batches in furnaces 1 to 4
     Dict<int, DanYaoEating> eating;               // pills that work
     OrNull<Dict<int, int>> fuwenLv, fushiLv;      // levels of runes and rune stones; 1 without an entry
     List<Shared<oneFu>> lstFuFa;                  // talismans
