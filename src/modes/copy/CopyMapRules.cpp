@@ -43,7 +43,7 @@ constexpr char kDayIsOver[] = "那一日已过，此战不再计入排行", kRou
 
 // The day's best must be uploaded. A weaker fight after that changes nothing.
 std::string toBeListed(const std::string& ranking) {
-    return recordWaits(ranking) ? "回到排行页点“上传成绩”，方可上榜；过了今日便作废" : "不及今日已上榜的成绩";
+    return recordWaits(ranking) ? "回到排行页点“上传成绩”，方可上榜；过了今日便作废" : "未超过今日最高伤害";
 }
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
