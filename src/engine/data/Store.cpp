@@ -122,11 +122,13 @@ struct Store::Writer {
         }
     }
 
-    // Files that this user may not read, such as those of a start as root, are sound: get() would put them aside like damaged ones.
+    // What this user may not read, such as the files of a start as root, is sound: get() would put it aside like damaged ones.
     void refuseForeign() const {
+        const auto refuse = [](const std::string& path) { if (::eaccess(path.c_str(), R_OK) != 0 && errno == EACCES) failed(path); };
+        refuse(root);
         std::error_code error;
         for (const auto& entry : std::filesystem::directory_iterator(root, error))
-            if (entry.is_regular_file(error) && ::eaccess(entry.path().c_str(), R_OK) != 0 && errno == EACCES) failed(entry.path());
+            if (entry.is_regular_file(error)) refuse(entry.path());
     }
 
     // What a kill left: complete files take their places, the others go.

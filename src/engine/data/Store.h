@@ -10,7 +10,7 @@ class Store {
 public:
     struct InUse : Failure { using Failure::Failure; };
 
-    // Throws InUse while another store has the folder, and Failure when this user may not read one of its files.
+    // Throws InUse while another store has the folder, and Failure when this user may not read it or one of its files.
     explicit Store(std::string folder);
     ~Store();                                          // waits for the writer
 

@@ -75,14 +75,16 @@ TEST(Store, KeepsUnreadableFilesAside) {
 TEST(Store, LeavesAnotherUsersFilesAlone) {
     TempFolder folder;
     folder.write("a", "sound");
-    std::filesystem::permissions(folder.path + "a", std::filesystem::perms::none);
     const uid_t user = ::geteuid();
-    if (user == 0) {                                   // root may read them all
-        ASSERT_EQ(::chown(folder.path.c_str(), 1, ::getegid()), 0);
-        ASSERT_EQ(::seteuid(1), 0);
+    if (user == 0) ASSERT_EQ(::chown(folder.path.c_str(), 1, ::getegid()), 0);
+    for (const std::string& foreign : {folder.path + "a", folder.path}) {
+        const auto before = std::filesystem::status(foreign).permissions();
+        std::filesystem::permissions(foreign, std::filesystem::perms::none);
+        if (user == 0) ASSERT_EQ(::seteuid(1), 0);     // root may read them all
+        EXPECT_THROW(Store{folder.path}, Failure) << foreign;
+        ASSERT_EQ(::seteuid(user), 0);
+        std::filesystem::permissions(foreign, before);
     }
-    EXPECT_THROW(Store(folder.path).get("a"), Failure);
-    ASSERT_EQ(::seteuid(user), 0);
     EXPECT_TRUE(folder.has("a"));
 }
 
