@@ -93,11 +93,10 @@ void panelCloud::Init(bool isDowndLoad) {
 }
 
 void panelCloud::askForInfo() {
-    MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { showInfo(reply); });
+    askCloud(*this, [this](const CloudInfo& info, std::optional<bool> fromElsewhere) { isAnothers = fromElsewhere.value_or(false), showInfo(info); });
 }
 
-void panelCloud::showInfo(const std::string& reply) {
-    const CloudInfo info = readCloudVersion(reply);
+void panelCloud::showInfo(const CloudInfo& info) {
     busy = false;
     hideADLoading();
     if (info.state == CloudInfo::State::Unreachable) {  // the panel goes on asking until the line is back
@@ -110,7 +109,6 @@ void panelCloud::showInfo(const std::string& reply) {
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
     yunSavedAt = info.savedAt;
-    isAnothers = isFromElsewhere(info);
     btnDo->pressable = there || !isDownLoad;
     showSaves(there ? datedName(info.lv, double(info.savedAt) * 1000) : "尚无", there && (game.lv > 0 || !isDownLoad));
 }

@@ -4,6 +4,8 @@
 #include "engine/ui/Controls.h"
 #include "state/Cloud.h"
 
+struct CloudInfo;
+
 // Sends the save to the game server, or takes the server's copy in its place.
 class panelCloud : public Component {
 public:
@@ -25,7 +27,7 @@ public:
 
 private:
     void askForInfo();                 // what the cloud has
-    void showInfo(const std::string& reply);
+    void showInfo(const CloudInfo& info);
     void showSaves(const std::string& cloud, bool replaces);  // cloud: its save in words. replaces: btnDo would overwrite a save
     void transfer();                   // btnDo
     void confirm();

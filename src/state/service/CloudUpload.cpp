@@ -15,10 +15,6 @@ constexpr char kKnownCopy[] = "cloudCopy";
 static double knownCopy() { return myPlayerPrefs::GetDouble(kKnownCopy); }
 void knowCloudCopy(int64_t savedAt) { myPlayerPrefs::SetDouble(kKnownCopy, double(savedAt)); }
 
-bool isFromElsewhere(const CloudInfo& cloud) {
-    return cloud.state == CloudInfo::State::There && knownCopy() != 0 && double(cloud.savedAt) != knownCopy();
-}
-
 static void learnOwnCopy(const std::string& mark) {
     MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [mark](const std::string& reply) {
         const bool isLast = myPlayerPrefs::GetString(cloudSaver::kMark) == mark;  // else the next one may be there already
@@ -65,12 +61,6 @@ static void tellHeldBack(const CloudInfo& cloud) {
                                    : "云端有此账号的另一份存档" + name + "，已暂停自动上传，以免将其覆盖。可在登录界面下载它，或在主界面上传当前存档。");
 }
 
-static void uploadOver(const CloudInfo& cloud, bool isAnothers, const std::function<void(Upload)>& done) {
-    if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
-    if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask too early; `done` then hears nothing
-}
-
-// After an upload without an answer that one may be in the cloud, the copy before it, or another device's: only the copy itself tells.
 static bool isAnothersCopy(const std::string& copy) {
     try {
         const std::string mark = cloudSaver::convertToCloudSave(copy).mark.value_or("");  // older ones have none
@@ -80,18 +70,25 @@ static bool isAnothersCopy(const std::string& copy) {
     }
 }
 
-void autoSaveClound(std::function<void(Upload)> done) {
-    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy(), done = std::move(done)](const std::string& reply) {
+void askCloud(Component& asker, std::function<void(const CloudInfo&, std::optional<bool>)> then) {
+    MyWebRequest::GetCloudVersion(asker, [&asker, known = knownCopy(), then = std::move(then)](const std::string& reply) {
         const CloudInfo cloud = readCloudVersion(reply);
-        if (cloud.state == CloudInfo::State::Unreachable) return done(Upload::Unheard);
-        if (cloud.state == CloudInfo::State::None) settleLoss();  // the cloud has nothing to protect
         const bool sentMeanwhile = known != knownCopy();           // then the reply may be older than this device's own copy
-        const bool sentUnheard = known == 0 && !sentMeanwhile && !myPlayerPrefs::GetString(cloudSaver::kMark).empty();
-        if (cloud.state == CloudInfo::State::None || !sentUnheard) return uploadOver(cloud, !sentMeanwhile && isFromElsewhere(cloud), done);
-        MyWebRequest::DownCloud(MyWebRequest::instance(), [cloud, done](const std::string& copy) {
-            if (copy == "error") return done(Upload::Unheard);
-            uploadOver(cloud, isAnothersCopy(copy), done);
+        if (cloud.state != CloudInfo::State::There || sentMeanwhile) return then(cloud, false);
+        if (known != 0 || myPlayerPrefs::GetString(cloudSaver::kMark).empty()) return then(cloud, known != 0 && double(cloud.savedAt) != known);
+        // After an upload without an answer that one may be there, the copy before it, or another device's: only the copy itself tells.
+        MyWebRequest::DownCloud(asker, [cloud, then](const std::string& copy) {
+            then(cloud, copy == "error" ? std::nullopt : std::optional(isAnothersCopy(copy)));
         });
+    });
+}
+
+void autoSaveClound(std::function<void(Upload)> done) {
+    askCloud(MyWebRequest::instance(), [done = std::move(done)](const CloudInfo& cloud, std::optional<bool> isAnothers) {
+        if (cloud.state == CloudInfo::State::Unreachable || !isAnothers) return done(Upload::Unheard);
+        if (cloud.state == CloudInfo::State::None) settleLoss();  // the cloud has nothing to protect
+        if (saveHasLoss() || *isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
+        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);  // the login screen may ask too early; `done` then hears nothing
     });
 }
 

@@ -16,5 +16,6 @@ void uploadSave(Component& asker, std::function<void(Upload)> done);
 // from one that has come further or that another device has sent since.
 void autoSaveClound(std::function<void(Upload)> done = [](Upload) {});
 void knowCloudCopy(int64_t savedAt);   // (UTC s) the copy uploaded then is the player's save now, or was made of it
-bool isFromElsewhere(const CloudInfo& cloud);  // another device has sent it since this one last sent or took a copy
+// What the cloud has, and whether another device has sent that since this one last sent or took a copy; none: that wasn't to be heard.
+void askCloud(Component& asker, std::function<void(const CloudInfo&, std::optional<bool> isAnothers)> then);
 void postNpcDataToClound();            // the disciples alone

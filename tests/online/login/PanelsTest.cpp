@@ -252,6 +252,7 @@ TEST_F(PanelsTest, AnAutomaticUploadReplacesNoCopyOfAnotherDevice) {
     EXPECT_TRUE(uploads(kAnothers)) << "its own has arrived, though the reply did not";
     server.answers("/loadinfo.php", marked("elsewhere"));
     EXPECT_FALSE(uploads(kAnothers)) << "what another device was paid would be lost";
+    EXPECT_NE(openCloud(false).txtTips->text.find("另一台设备"), std::string::npos) << "nor does he replace it unwarned";
 }
 
 TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
