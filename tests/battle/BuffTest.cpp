@@ -145,7 +145,8 @@ TEST_F(BuffTest, EveryHundredthAndEvery300thSwordQiCallDragons) {
 
 TEST_F(BuffTest, EachStackHurtsAtItsClock) {
     struct Case { int buff, stacks; double seconds; int damage; };
-    for (const Case& c : {Case{BUFF::ZHUOSHAO, 3, 1.9, 0}, Case{BUFF::ZHUOSHAO, 3, 2.1, 3}, Case{BUFF::SHENDULIUXUE, 2, 2.1, 4}, Case{BUFF::ZHILIAO, 3, 2.1, 0}}) {
+    for (const Case& c : {Case{BUFF::ZHUOSHAO, 3, 1.9, 0}, Case{BUFF::ZHUOSHAO, 3, 2.1, 3}, Case{BUFF::ZHUOSHAO, 3, 4.2, 6},  // it ends after 4 s
+                          Case{BUFF::SHENDULIUXUE, 2, 2.1, 4}, Case{BUFF::ZHILIAO, 3, 2.1, 0}}) {
         SCOPED_TRACE(c.buff);
         NpcStatus& npc = opponent();
         const double one = [&] {                           // what a stack costs

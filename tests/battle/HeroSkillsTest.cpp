@@ -1,5 +1,6 @@
 #include "support/BattleFixture.h"
 #include "battle/companions/NpcStatus.h"
+#include "battle/hero/BuffManager.h"
 #include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
@@ -489,6 +490,7 @@ TEST_F(HeroSkills, EquipmentSetsOffBurstsChainsAndAWall) {
     pass(4);
     EXPECT_EQ(flying("SkillObject_TianhePingzhang"), 0);
 
+    near.buffManager->clearAll();      // else the fire of before burns on
     near.HP = near.MAXHP;
     setOff("SkillObject_XumiePlus", {1, 0});
     pass(4.9);

@@ -17,7 +17,8 @@
 #include "state/GameClock.h"
 #include "state/Player.h"
 
-static double periodOf(int buff) { return buff == BUFF::SHENDULIUXUE ? 1 : 2; }  // s between two ticks of damage
+// s between two ticks of damage; a little less, as sums of frames are rounded: the last tick, due as the stack ends, would be lost.
+static double periodOf(int buff) { return buff == BUFF::SHENDULIUXUE ? 0.999 : 1.999; }
 
 bool BuffManager::isBoss() const { return monsterSta ? monsterSta->isBoss() : npcStatus && npcStatus->isBoss(); }
 
