@@ -166,6 +166,19 @@ TEST_F(HeroSkills, ThrowsAimAtEveryoneAroundFirst) {
     }
 }
 
+TEST_F(HeroSkills, WhatHuntsFindsAnEnemyOnEverySide) {
+    for (const int id : {20, 2001})
+        for (const float side : {45.f, 135.f, 225.f, 270.f}) {
+            monsterStatus& prey = enemy(Vec2::towards(side) * 3.2f);
+            prey.maxSpeed = prey.initialSpeed = 0;
+            skills().AddSkill(id);
+            pass(8);
+            EXPECT_LT(prey.HP, prey.MAXHP) << id << " at " << side;
+            skills().removeSkill(id);
+            FactroyManager::Despawn(&prey.object());
+        }
+}
+
 TEST_F(HeroSkills, LightningShowsBeforeItHurts) {
     monsterStatus& monster = enemy({2, 0});
     cast(13);

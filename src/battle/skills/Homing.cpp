@@ -1,6 +1,7 @@
 #include "battle/skills/Homing.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
+#include "engine/contact/Collider.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
@@ -16,8 +17,11 @@ static void turn(Object& bullet, Vec2 direction, float share) {
     bullet.setAngle(angle + std::remainder(direction.degrees() - angle, 360.f) * clamp(share, 0.f, 1.f));
 }
 
+// It flies at the body: who reached the feet from below would end there without a touch.
 void Homing::lookAtTarget() {
-    if (target.sameUse() && target->active()) destination = target->position();
+    if (!target.sameUse() || !target->active()) return;
+    const Collider* body = target->get<Collider>();
+    destination = body ? body->bounds().centre() : target->position();
 }
 
 bool Homing::flyTo(float bend) {
@@ -37,7 +41,6 @@ void TraceBulletControll::init(int minSpeed, int maxSpeed, int minAngle, int max
     destination = target ? target->position() : object().position();
     bInit = true;
     homing = false;
-    flytime = 0;
 }
 
 void TraceBulletControll::step() {

@@ -11,20 +11,21 @@ public:
     static constexpr int rank = Rank::Movers;
     Ref<Object> target;
     float moveSpeed = 0;               // units a second
-    Vec2 destination;                  // where it flies: where the target was last seen
+    Vec2 destination;                  // where it flies: the body of its target, where that was last seen
 
 protected:
     void lookAtTarget();               // renews the destination
     bool flyTo(float bend);            // a step further; true when it has arrived. It turns by the share bend / distance of the way round.
 };
 
-// Flies straight for half a second first, and again when its target is destroyed; ends where it arrives.
+// Flies straight until it has flown for half a second since it was made, so only the first time; and when its target is destroyed.
+// Ends where it arrives.
 class TraceBulletControll : public Homing {
 public:
     float circleAngle = 0;             // drawn by init, but unused
     bool bInit = false;                // flying
     std::string buttlePre;             // its template
-    float flytime = 0;                 // s that it has flown
+    float flytime = 0;                 // s that it has flown, in all its shots
     bool homing = false;               // after the straight start
 
     // Flies at one of these speeds. Angles and stopRand change nothing.
