@@ -148,10 +148,10 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
     if (const int boss = fight.curStage().bosswave; boss > 0) addMonster(list, std::to_string(boss), 1);
     for (const Shared<wave>& coming : fight.listallWave)
         for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
-    list.add({skillBullet, "bullet_10", 1});
-    list.add({skillBullet, "bullet_11", 3});
-    if (game.selectStageID == kFirstBattle) list.add({Skill, "SK5", 1});
-    list.add({Skill, "SK99", 1});
+    list.add({skillBullet, "yongyanshu_1", 1});
+    list.add({skillBullet, "caifengjian", 3});
+    if (game.selectStageID == kFirstBattle) list.add({Skill, "HorizontalSkill_HuoFeng", 1});
+    list.add({Skill, "SKFUHUO", 1});
     return list;
 }
 
