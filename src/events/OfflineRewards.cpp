@@ -39,7 +39,7 @@ static OfflineGain untakenGain() {                      // what was credited and
 
 OfflineGain creditOffline(GameRuning& game, double now) {
     constexpr double kMinute = 60000;
-    const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
+    const double from = game.lastCalTick, away = std::floor((now - from) / kMinute);  // below 0: the clock was set back
     if (away >= 1) Log::debug("離線doTimes: ===" + std::to_string(toLong(away)) + "分钟");
     const int most = getMaxLiXianMinute(game), minutes = int(clamp(away, 0.0, double(most)));
     int64_t gas = int64_t(minutes) * speedOf(game);

@@ -190,7 +190,7 @@ TEST_F(LoginFixture, MinutesAwayAreCountedOnceAndUpToACap) {
     for (const Case& c : {Case{"almost a minute", 59999, 0, 0, 59999, 0}, Case{"90 minutes and a bit", 90 * kMinute + 7, 0, 90, 7, 0},
                           Case{"ten hours", 600 * kMinute, 0, 360, 0, 0}, Case{"a pill ends on the way", 10 * kMinute, 4 * kMinute, 10, 0, 3},
                           Case{"a pill outlasts what counts", 600 * kMinute, 601 * kMinute, 360, 0, 360},
-                          Case{"the clock was set back", -5 * kMinute, 0, 0, 0, 0}}) {
+                          Case{"the clock was set back", -5 * kMinute + 7, 0, 0, 7, 0}}) {
         SCOPED_TRACE(c.name);
         myPlayerPrefs::SetDouble("lastofflineGas", 0);
         GameRuning player{.lv = 1, .lastCalTick = kStart};
