@@ -131,7 +131,7 @@ int GetAllCollectCount(const GameRuning& game) {
 }
 int GetTodaySweepCount(const GameRuning& game) {
     const DanYaoSystem& record = game.danyaoSys;
-    return LocalTime::now().utc() < record.nextFreshTime.utc() ? record.sweepCount : 0;
+    return LocalTime::now().date < record.nextFreshTime.date ? record.sweepCount : 0;
 }
 void SetTodaySweepCount(GameRuning& game, int count) {
     game.danyaoSys.sweepCount = count;
@@ -193,7 +193,7 @@ int GetJiuxiuAllEffectValue(const GameRuning& game, int xi, double value) {
 
 List<identifyShopData>& GetTodayIdentifyShopItem(GameRuning& game) {
     DanYaoSystem& record = game.danyaoSys;
-    if (!record.identifyShops.empty() && record.freshIdentifyShopTime.utc() >= LocalTime::today().utc())
+    if (!record.identifyShops.empty() && record.freshIdentifyShopTime.date >= LocalTime::today().date)  // by dates: a day may have 23 or 25 hours
         return record.identifyShops;
     record.freshIdentifyShopTime = LocalTime::now();
     record.identifyShops.clear();

@@ -178,6 +178,10 @@ TEST(IdentifyShop, IsStockedAnewEachDayOfTheDevice) {
     EXPECT_EQ(GetTodayIdentifyShopItem(game)[0].coins.count(), 2);
     Clock::advance(10 * 3600);
     EXPECT_EQ(GetTodayIdentifyShopItem(game)[0].buyCount, 0);
+    Clock::advance(47.5 * 3600);                       // 23:30 of the day after
+    GetTodayIdentifyShopItem(game)[0].buyCount = 1;
+    Clock::step(Clock::utcNow() + 12 * 3'600'000, 660);  // summer time has begun in the night
+    EXPECT_EQ(GetTodayIdentifyShopItem(game)[0].buyCount, 0);
 }
 
 TEST(EndlessScore, IsTheBestOfItsDayUntilClaimed) {

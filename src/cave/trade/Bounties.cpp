@@ -6,7 +6,7 @@
 namespace bounty {
 
 bool renew(PlayerData& cave) {
-    if (cave.OfferCreateTime.isSet() && cave.OfferCreateTime.utc() >= LocalTime::today().utc()) return false;
+    if (cave.OfferCreateTime.date >= LocalTime::today().date) return false;
     cave.OfferIdToday.clear();
     cave.OfferLeftNumToday = kADay, cave.OfferCreateTime = LocalTime::now();
     for (int type = 1; type <= kADay; ++type) {
