@@ -22,6 +22,7 @@ std::string damageText(double wan) { return shortDamage(wan * 1e4); }  // this r
 // Endless tiles that a place of yesterday brings, in each of the two rankings.
 int tilesFor(int place) { return place < 1 || place > 15 ? 0 : std::max(5, 11 - place); }
 double best() { return nineRealmsBest(game); }         // today's damage, in 万
+const skillbuff& affix() { return SD::skillbuff_monster_dic.at(int(jiuJieShuYao::getbuffOnweekDay())); }
 
 class JiuJieBossPanel : public RankedScreen {
 public:
@@ -40,14 +41,13 @@ public:
         btnAsk2->onTap([this] { imgRule->activate(true); });
         btnZm1->onTap([this] { turn(-1); });
         btnZm2->onTap([this] { turn(1); });
+        imgBuff->shows([] { return affix().icon; });
+        txtBuffName->shows([] { return "今日煞气 · " + affix().name; });
+        txtBuffDesc->shows([] { return affix().desc; });
     }
     void shown() override {
         RankedScreen::shown();
-        const skillbuff& affix = SD::skillbuff_monster_dic.at(int(jiuJieShuYao::getbuffOnweekDay()));
         boss->show(stageOfCopy(kCopy));
-        imgBuff->setPicture(affix.icon);
-        txtBuffName->set("今日煞气 · " + affix.name);
-        txtBuffDesc->set(affix.desc);
         tellToday(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + damageText(best()));
         tabs->choose(0);
         freshYesterday();
