@@ -39,7 +39,7 @@ std::string claimPoints(Call& call) {
     const int amount = std::min(TowerCryptoHelper::DecryptAmountWithOpenID(call.text("amount"), call.id()), kMostOfADay);
     Climber& one = climbers.change(call.id());
     if (amount < 1) deny("积分无效");
-    if (isDone(std::exchange(one.claimDay, dayOf(now())))) deny(kPointsClaimedBefore);
+    if (isDone(std::exchange(one.claimDay, dayOf(now())))) deny("今日已经领取过积分");
     one.points += amount;
     return toJson(yes("获得 " + std::to_string(amount) + " 积分"));
 }

@@ -25,7 +25,7 @@ namespace {
 const Deal<std::string> pointsClaimed("towerPoints", saysYesOrNo, [](const std::string& day, const std::string& reply) {
     const auto answer = reply::record<BaseResponse>(reply);
     showTips(answer ? answer->message : kBadReply);
-    if (!answer || (!answer->success() && answer->message != kPointsClaimedBefore) || day != DatetimeHelper::getUCTNowDay()) return;
+    if (!answer || !answer->success() || day != DatetimeHelper::getUCTNowDay()) return;
     DoGetInfiJiFenFromServer(game);
     SaveDanYaoSystem();
 });

@@ -73,5 +73,3 @@ struct GameRanking {
     int MyRank = 0;                    // the player's place; 0: none; 51: beyond the list, which has 50 (the server's kRanked)
     FIELDS(Status, Rankings, MyRank)
 };
-
-inline constexpr char kPointsClaimedBefore[] = "今日已经领取过积分";  // the server's refusal when the day's points were claimed already
