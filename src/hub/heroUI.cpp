@@ -188,6 +188,7 @@ void heroUI::shown() {
     askEvents();
     AnyDeal::settledLate.listen(*this, "marks", [this] { if (running()) showRed(), askEvents(); });
     repeat("events", 10, 10, [this] { if (!eventsTold || eventsToldOn() != OpenEvent::today()) askEvents(); });
+    repeat("later events", 600, 600, [this] { askEvents(); });  // a clock that is ahead has asked before the server's midnight
     TrialCards::end(*this);
     MyWebRequest::GuildUpdatePlayerOnline(*this);
 }
