@@ -71,7 +71,7 @@ const std::string& Call::id(std::string_view field) const {
 }
 
 int64_t Call::momentOfTap() const {
-    constexpr double kLongestWay = 20;                 // s; then the game sends another call (kPatience in online/web/Deal.cpp)
+    constexpr double kLongestWay = 600;                // s; the game soon asks again, but its first call counts, however late that arrives
     const auto secondsIn = [this](std::string_view field) {  // a deal's number is SECONDS-ID, its clock SECONDS
         const std::string_view words = has(field) ? text(field, 64) : std::string_view();
         return double(text::whole(words.substr(0, words.find('-'))).value_or(0));

@@ -34,7 +34,7 @@ struct AnyDeal::Note {
         return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
     }
     HttpRequest request() const {
-        constexpr double kPatience = 20;               // s; a later answer is given again. The server's momentOfTap() has it, too
+        constexpr double kPatience = 20;               // s; a later answer is given again
         HttpRequest asks{.url = webAddress(path, guildHost), .timeout = kPatience};
         for (int i = 0; i < names.count(); ++i) asks.form.emplace_back(names[i], values[i]);
         asks.form.emplace_back("dealClock", std::to_string(int64_t(Clock::utcNow() / 1000)));  // so the server sees how old the number is

@@ -126,9 +126,9 @@ TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
     EXPECT_EQ(signIn(today + kADay), 1);
 
     const int64_t midnight = today + 2 * kADay + 16 * 3600;
-    server.pass(int(kADay) + 16 * 3600 + 3);
+    server.pass(int(kADay) + 16 * 3600 + 60);
     EXPECT_EQ(signIn(midnight - 2, midnight - 2), 1);
-    EXPECT_EQ(signIn(midnight + 3, midnight + 3), 1) << "it was on its way for five seconds, and takes nothing of the new day";
+    EXPECT_EQ(signIn(midnight + 60, midnight + 60), 1) << "it was on its way for a minute, and takes nothing of the new day";
 }
 
 TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterOne) {
