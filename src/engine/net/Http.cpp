@@ -56,6 +56,7 @@ CURL* prepared(Transfer& transfer) {
     if (!curl) return nullptr;
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_URL, transfer.url.c_str());
+    set(CURLOPT_PROXY, "");  // nor one that the environment names: it can't reach this machine's server, and would hear account and saves
     if (transfer.post) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(transfer.form.size()));
         set(CURLOPT_POSTFIELDS, transfer.form.c_str());

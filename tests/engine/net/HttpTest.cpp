@@ -22,6 +22,12 @@ TEST_F(HttpTest, SendsTheFormInOrderAndHandsOverTheReply) {
     EXPECT_EQ(get({.url = server.http("/echo"), .form = {{"data", cloudSave}}}).body, "POST data=" + cloudSave);
 }
 
+TEST_F(HttpTest, GoesStraightToItsServerWhateverProxyTheEnvironmentNames) {
+    for (const char* name : {"http_proxy", "all_proxy"}) setenv(name, "http://127.0.0.1:1", 1);
+    EXPECT_EQ(get({.url = server.http("/echo")}).body, "POST ");
+    for (const char* name : {"http_proxy", "all_proxy"}) unsetenv(name);
+}
+
 TEST_F(HttpTest, TellsEveryFailureAndNeverGivesPartOfAnAnswer) {
     const Server other(true);
     const std::string secret = "?openid=secret";
