@@ -8,6 +8,7 @@
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Text.h"
 #include "engine/data/Json.h"
+#include <unistd.h>
 
 namespace C {
 
@@ -26,7 +27,7 @@ const char* const GAME_YINGSI =
     "五、未满十八周岁，请由监护人陪同阅读，并合理安排游戏时间。\n\n"
     "点击“同意”，即表示您已阅读并接受以上内容。";
 
-std::string WEB_URL_ROOT = "http://127.0.0.1:18080";
+std::string WEB_URL_ROOT = "http://127.0.0.1:" + std::to_string(18080 + getuid() % 10000);  // each user of the machine has his own
 std::string GUILD_URL_HOST, PROBE_URL;
 std::string APPID_CSJ, SLOTID_CSJ;
 

@@ -6,6 +6,7 @@
 #include "Call.h"
 #include "RoomSocket.h"
 #include "Seasons.h"
+#include "config/C.h"
 #include "config/SD.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Assets.h"
@@ -138,7 +139,7 @@ tcp::acceptor listenOn(asio::io_context& context, int port) {
 
 int main(int count, char** words) {
     try {
-        int port = 18080;              // as in C::WEB_URL_ROOT; 0: any free one
+        int port = int(text::whole(C::WEB_URL_ROOT.substr(C::WEB_URL_ROOT.rfind(':') + 1)).value());  // 0: any free one
         std::string state = "server.json";
         for (int i = 1; i < count; i += 2) {
             const std::string_view option = words[i], value = i + 1 < count ? words[i + 1] : "";
