@@ -24,12 +24,6 @@ struct Letter {
     unsigned index = 0;    // in its face
 };
 
-std::string fileOf(const char* name, const char* folder) {
-    for (const std::string& file : {std::string("assets/fonts/") + name, "/usr/share/fonts/truetype/" + std::string(folder) + "/" + name})
-        if (std::error_code error; fs::exists(file, error)) return file;
-    return {};
-}
-
 std::string anyFont() {  // the largest file: the one most likely to hold Chinese letters
     std::string best;
     uintmax_t most = 0;
@@ -46,8 +40,8 @@ class Faces {
 public:
     Faces() {
         if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) throw Failure("no font library");
-        open(0, fileOf("LXGWWenKai-Bold.ttf", "lxgw-wenkai"));
-        open(1, fileOf("SmileySans-Oblique.ttf", "smiley-sans"));
+        open(0, fileOfWords());
+        open(1, fileOfNumbers());
         if (faces[0] && faces[1]) return;
         const std::string other = anyFont();
         Log::once(Log::Level::Warning, "the game's fonts are not installed; letters come from " + (other.empty() ? "nowhere" : other));

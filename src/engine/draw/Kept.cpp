@@ -1,6 +1,7 @@
 #include "engine/draw/Kept.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Log.h"
+#include "engine/draw/FontFile.h"
 #include <atomic>
 #include <cstring>
 #include <filesystem>
@@ -28,15 +29,13 @@ fs::path fileOf(const std::string& key) {
 }
 
 // What is drawn depends on the program, its art, its icons and the one font of words in pictures: another build or file, another folder.
-// The font's places are those where art/Letters.cpp looks for it.
 std::string stamp() {
     std::error_code error;
     std::ostringstream all;
     const auto add = [&](const fs::path& file) {
         all << fs::file_size(file, error) << ' ' << fs::last_write_time(file, error).time_since_epoch().count() << '\n';
     };
-    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe", error), "node_modules/@iconify-json/game-icons/icons.json",
-                                "assets/fonts/LXGWWenKai-Bold.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf"};
+    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe", error), "node_modules/@iconify-json/game-icons/icons.json", fileOfWords()};
     for (fs::recursive_directory_iterator at("assets/art", error), end; at != end; at.increment(error)) files.push_back(at->path());
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) add(file);

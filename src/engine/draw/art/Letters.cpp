@@ -23,11 +23,9 @@ struct Face {
     FT_Stroker stroker = nullptr;
 
     Face() {
-        constexpr std::string_view kName = "LXGWWenKai-Bold.ttf";
         if (FT_Init_FreeType(&library)) throw Failure("no FreeType");
-        for (const std::string& place : {folder() + "/../fonts/", std::string("/usr/share/fonts/truetype/lxgw-wenkai/")})
-            if (!face) face = openFace(library, place + std::string(kName));
-        if (!face) Log::error("font " + std::string(kName) + " is missing: pictures have no words");
+        face = openFace(library, fileOfWords());
+        if (!face) Log::error("the font LXGW WenKai is missing: pictures have no words");
         else FT_Stroker_New(library, &stroker);
     }
     static Face& get() {
