@@ -80,7 +80,8 @@ void offlineUI::show(int64_t gas, int offlineMin, int away) {
     txtOfflineTimes->set("已离线 " + Helper::getColorName(std::to_string(offlineMin), "#12B575") + " 分钟");
     txtLimit->set(limitText(offlineMin, away));
     txtSanBeiTips->set("可获得修为");
-    for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
+    btnA->object().activate(true);
+    btnB->object().activate(SD::break_Dic.has(game.lv + 1));  // at the top realm more cultivation serves nothing
     btnGetAll->object().activate(false);
     const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
     txtGas->set(std::to_string(offered));

@@ -75,6 +75,13 @@ TEST_F(LoginFixture, HoursAwayAreOfferedUntilTheyAreTaken) {
     restart(0);
     enter();
     EXPECT_FALSE(panel("offlinePanel"));
+
+    game.lv = SD::break_Dic.count();                   // at the top realm no advert is asked for what nobody can use
+    saveData();
+    restart(2);
+    enter();
+    ASSERT_TRUE(panel("offlinePanel"));
+    EXPECT_FALSE(panel("offlinePanel")->need<offlineUI>().btnB->object().shown());
 }
 
 TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
