@@ -507,7 +507,8 @@ TEST_F(LivingCave, OnceItsGuideHasEndedThePlateLeadsToWhatItTells) {
         hands::closePanels();
         return told && open;
     };
-    EXPECT_FALSE(leadsTo("uiPre/btnClose")) << "nothing waits";
+    pass(1);
+    EXPECT_FALSE(hands::shown("dongFuTaskTitle")) << "nothing waits";
     model().ResourceChange({{kWood, 5000}}, true);
     EXPECT_TRUE(leadsTo("merChantPanelPrefab/tab2/on")) << "the page where he sells";
     model().ResourceChange({{cave::kTechPoints, 5000}}, true);

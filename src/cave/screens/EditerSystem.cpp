@@ -90,6 +90,7 @@ struct EditerSystem : Component {
             const std::string need = cave::nextStep().brief;
             taskNeed->set(need);
             taskNeed->object().parent()->activate(!need.empty());
+            dongFuTaskTitle->object().activate(cave::currentTask() || !need.empty());
             rankMark->object().activate(cave::canRankUp());
             risesMark->object().activate(disciple::someoneRises());
             Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
