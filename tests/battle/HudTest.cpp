@@ -363,6 +363,14 @@ TEST_F(Hud, ASacrificeWorksTwentySevenTimes) {
     EXPECT_EQ(hero().HP, 1);                           // the second tap was refused
 }
 
+TEST_F(Hud, AFallenHeroHasNothingToSacrifice) {        // in co-op he lies there for a while
+    beginAs(8995);
+    hero().isDefeated = true;
+    hero().HP = 0;
+    hud().btnHeroSkill1->tap();
+    EXPECT_EQ(hero().HP, 0);
+}
+
 TEST_F(Hud, HeroEighteenTurnsAndTurnsBack) {
     beginAs(18, 2);
     hud().togCharBuff->set(false);                     // hides the buffs, but takes none away

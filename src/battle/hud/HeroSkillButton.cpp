@@ -266,6 +266,7 @@ bool FightTopUI::startHeroButton() {
 }
 
 void FightTopUI::pressHeroSkill() {
+    if (fight().chinfo->isDefeated) return;            // in co-op he lies there until he may return
     heroSkillPowerProgressImage->fill = 0;
     heroSkillOK->object().activate(false);
     heroSkillIcon->object().getOrAdd<Group>().alpha = 0.5f;
