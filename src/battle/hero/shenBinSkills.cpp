@@ -137,6 +137,7 @@ void showWay(const std::string& bullet, Vec2 from) {
 // Moves the hero at once; an air wall on the way stops it. The spikes that a boss raises lie on the same layer without the tag: he
 // leaps over them.
 void leap(Vec2 direction, Vec2 target) {
+    if (game.fightCtrl->chinfo->isDefeated) return;    // in co-op the weapon strikes on while he lies there
     Object& hero = game.fightCtrl->chinfo->object();
     for (const RayHit& hit : Contacts::ray(hero.position(), direction, (target - hero.position()).length(), Layers::of({On::kongqiqiang}))) {
         if (hit.collider->object().tag != "kongqiqiang") continue;
