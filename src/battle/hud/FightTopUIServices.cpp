@@ -70,7 +70,7 @@ static bool isDummy(const monsterInfo* boss) { return boss && boss->canmove == 0
 static void herald(Object& banner, const std::string& name) {
     constexpr float kShakes = 0.7f, kStrength = 0.16f;
     banner.find("words")->need<Text>().set(name);
-    AudioManager::playUISound("BossFightA", false, 2);
+    if (game.yinxiaoSet == 1) AudioManager::PlayOtherSound("BossFightA");  // on a channel, the next level would cut it off
     if (Camera* camera = Camera::main()) camera->shake(kShakes, kStrength);
     if (fight().oggBGM && !HerbField::current) fight().oggBGM->startBefore5Seconds();
 }
