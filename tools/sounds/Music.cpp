@@ -547,7 +547,7 @@ const Piece kPieces[] = {
         {Wood, Beat, 0.3f, 0.4f, 0, "o.o.o.o.o.o.o.o."},
         {Ruan, Figure, 0.95f, 0.1f, -1, "00.00.00"},
         {Cymbal, Beat, 0.45f, 0.2f, 0, kOnce}}},
-      {"4 5 3 6 4 5 6 3M",
+      {"4 5 3 6 4 5 6 6",
        {{Dizi, Tune, 0.38f, 0.15f, 0, kVictory},
         {Pipa, Tune, 0.6f, -0.2f, -1, kVictory},
         {Choir, Figure, 0.26f, 0.3f, 0, "1"},
