@@ -13,9 +13,7 @@
 const Registered<ItemDrop> entry("ItemDrop");
 
 static void sound(const char* clip) {  // in place of the last drop's, if that still plays
-    constexpr int kChannel = 2;
-    AudioManager::StopNormalAudioSource(kChannel);
-    if (game.fightUIAB) AudioManager::playUISound(clip, false, kChannel);
+    if (game.fightUIAB) AudioManager::playUISound(clip, false, 2);
 }
 
 void ItemDrop::made() {
