@@ -74,6 +74,6 @@ Task OggFade::changeToBoss() {
     fade.stop();
     if (Sound::length("bgm_fight_2") <= 0) co_return;
     playTrack("bgm_fight_2", 1, false);
-    co_await seconds(float(Sound::length("bgm_fight_2")));  // by the game's time: a fast battle cuts it short
+    co_await realSeconds(float(Sound::length("bgm_fight_2")));  // it plays on while the player chooses cards
     if (Sound::length("bgm_fight_3") > 0) playTrack("bgm_fight_3", 1, true);
 }

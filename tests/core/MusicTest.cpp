@@ -33,7 +33,9 @@ TEST_F(MusicTest, TheBossGetsHisOwnTrackOnceThenALoop) {
     game.shenyinSet = 0;
     fade.closeOrPlayerMusic();
     EXPECT_FALSE(sound.playing());
+    Time::setScale(0);                                 // a pause, in which music goes on
     pass(Sound::length("bgm_fight_2"));
+    Time::setScale(1);
     EXPECT_EQ(sound.clip, "bgm_fight_3");              // chosen, but not heard
     EXPECT_FALSE(sound.playing());
     game.shenyinSet = 1;

@@ -236,7 +236,7 @@ void CollectCopyAudio::Init() {
 Task CollectCopyAudio::BossStart() {
     boss = true;
     bossSource[0]->play();
-    co_await seconds(float(Sound::length(bossSource[0]->clip)));
+    co_await realSeconds(float(Sound::length(bossSource[0]->clip)));
     bossSource[1]->play();
 }
 
