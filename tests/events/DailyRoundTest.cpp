@@ -238,6 +238,9 @@ TEST_F(DailyRound, OtherScreensThatPayForAdvertsShareTheLimitsOfTheDraws) {
     };
     watch("first", 30);
     EXPECT_EQ(Wallet::owned(7), 75);
+    int pieces = 0;
+    for (const auto& [row, owned] : game.dicZhuangBei) pieces += owned.count();
+    EXPECT_EQ(pieces, 25);
     EXPECT_EQ(Draws::advertForgesLeft(Draws::Forge::Green), 0);
     EXPECT_NEAR(Draws::secondsToForge(Draws::Forge::Green), 16 * kHour, 60);
     EXPECT_EQ(Draws::secondsToForge(Draws::Forge::Orange), 0);
