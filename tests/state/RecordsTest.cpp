@@ -1,7 +1,9 @@
 #include "state/Cloud.h"
 #include "state/GameRuning.h"
 #include "state/records/PlayerData.h"
+#include "state/service/Owed.h"
 #include "state/Filled.h"
+#include <fstream>
 #include <gtest/gtest.h>
 
 template <class T> struct RecordFile : testing::Test {};
@@ -46,4 +48,27 @@ TEST(RecordForms, DatesAreTextWithTheZoneOfTheirTime) {
     EXPECT_FALSE(LocalTime("0001-01-01T00:00:00+08:00").isSet());
     for (const char* wrong : {"", "2026", "2026-13-05T08:30:00", "2026-02-30T08:30:00", "2026-01-05T24:00:00", "2026-01-05T08:30:00+8"})
         EXPECT_THROW(LocalTime{wrong}, Failure) << wrong;
+}
+
+struct Save {
+    cloudSaver player;
+    PlayerData cave;
+    recoveFightStage battle;
+    Owed owed;
+    FIELDS(player, cave, battle, owed)
+};
+
+// `now` has all that `then` had, by the same names; it may have more.
+static void expectKept(JsonNode then, JsonNode now, const std::string& place) {
+    if (then.kind() != now.kind()) ADD_FAILURE() << "saves lose " << place;
+    else if (then.kind() == JsonNode::Kind::Object) then.members([&](std::string_view name, JsonNode was) { expectKept(was, now.find(name), place + "." + std::string(name)); });
+    else if (then.kind() == JsonNode::Kind::Array) for (int i = 0; i < then.count(); ++i) expectKept(then[i], now[i], place);
+}
+
+// Whoever renames a member that is saved keeps its old name in `fields`: else every player loses what it held.
+TEST(RecordForms, ASaveOfTheFirstVersionLosesNothing) {
+    std::ifstream file("tests/state/firstSave.json");
+    const std::string stored{std::istreambuf_iterator(file), {}};
+    const JsonText then = JsonText::parse(stored, "firstSave"), now = JsonText::parse(toJson(fromJson<Save>(stored, "firstSave")), "now");
+    expectKept(then.root(), now.root(), "");
 }
