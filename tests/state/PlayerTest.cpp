@@ -100,6 +100,14 @@ TEST(Counters, StartAnewOnADayOfChina) {
     EXPECT_EQ(getTotalDoNum(game, 3), 3);
 }
 
+TEST(Counters, TheEndlessTowerPaysTenTilesADay) {
+    Clock::step(1'767'625'200'000, 0);
+    GameRuning game;
+    EXPECT_EQ(addTodayWuJingWaPianGetOnStage(game, 7), 7);
+    EXPECT_EQ(addTodayWuJingWaPianGetOnStage(game, 7), 3);
+    EXPECT_EQ(game.infiWaPian, 10);
+}
+
 TEST(Sects, PointsNeverFallBelowZeroButPrestigeDoes) {
     GameRuning game;
     setBangPoint(game, 1, 30);

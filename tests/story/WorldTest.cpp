@@ -3,6 +3,7 @@
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Text.h"
 #include "player/check/WorldCheck.h"
+#include "state/Player.h"
 #include "story/world/Journey.h"
 #include "support/HubFixture.h"
 #include <set>
@@ -41,6 +42,16 @@ struct WorldMap : HubFixture {
         return false;
     }
 };
+
+TEST_F(WorldMap, WhoHasThePainterGetsTilesInHerPlace) {
+    constexpr int kHerPresent = 4, kPainter = 8;
+    for (int node = 1; node <= SD::juqingreward_Dic.at(kHerPresent).value; ++node) game.danyaoSys.curLightPaiZiDic.set(node, 1);
+    addUnLockHero(game, kPainter);
+    game.infiWaPian = 0;
+    std::string came;
+    EXPECT_EQ(claimStoryReward(kHerPresent, came), StoryClaim::TilesForHero);
+    EXPECT_EQ(game.infiWaPian, 40);
+}
 
 TEST_F(WorldMap, ItsWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
     for (const int answer : {0, 1, 2}) {
