@@ -37,7 +37,7 @@ struct UI_identifyShopItem : Component {
             return Helper::getColorName(price, mostUnitsOf(offerAt(index)) < 1 ? "#FF0000" : "#333333");
         });
         text_resetTime->shows([index] {
-            return offerAt(index).coins.count() > 1 ? DatetimeHelper::sec_to_hms(toLong(Helper::GetTimeToNextZero())) + " 后回价" : "";
+            return offerAt(index).coins.count() > 1 ? DatetimeHelper::sec_to_hms(toLong(Helper::GetTimeToNextZero())) + "后回价" : "";
         });
     }
 };
