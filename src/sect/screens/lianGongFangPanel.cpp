@@ -48,7 +48,7 @@ struct lianGongFangPanel : Component {
 
     std::string hint() const {
         if (!art) return "";
-        if (art->needExp() == 0) return techniques::nextToTrain() ? "停止修炼后，可另选一门功法" : "所学皆已圆满，新功法可去藏经阁参悟";
+        if (art->needExp() == 0) return techniques::nextToTrain() ? "停止练功后，可另选一门功法" : "所学皆已圆满，新功法可去藏经阁参悟";
         return (art->ripe() ? "所积甚厚，正逐重进阶，请稍候\n" : "离开后照常积累，回到此处便可进阶\n") + techniques::untilPerfect(*art);
     }
 

@@ -188,7 +188,7 @@ struct selecGongFaPanel : Component {
         const bool takesOff = !trains() && chosen.worn();
         const bool perfect = trains() && chosen.needExp() == 0;
         btnEquip->pressable = !perfect;
-        btnEquip->label = perfect ? "已圆满" : trains() ? "修炼" : takesOff ? "卸下" : "装备";
+        btnEquip->label = perfect ? "已圆满" : trains() ? "练功" : takesOff ? "卸下" : "装备";
         btnEquip->surface = takesOff ? "paper" : "jade";
     }
 
