@@ -144,10 +144,11 @@ TEST_F(BuffTest, EveryHundredthAndEvery300thSwordQiCallDragons) {
 // ---- Time ----------------------------------------------------------------------------------------------------------
 
 TEST_F(BuffTest, EachStackHurtsAtItsClock) {
-    struct Case { int buff, stacks; double seconds; int damage; };
-    for (const Case& c : {Case{BUFF::ZHUOSHAO, 3, 1.9, 0}, Case{BUFF::ZHUOSHAO, 3, 2.1, 3}, Case{BUFF::ZHUOSHAO, 3, 4.2, 6},  // it ends after 4 s
-                          Case{BUFF::SHENDULIUXUE, 2, 2.1, 4}, Case{BUFF::ZHILIAO, 3, 2.1, 0}}) {
-        SCOPED_TRACE(c.buff);
+    struct Case { int buff, stacks; double seconds; int damage, frameRate = 50; };
+    for (const Case& c : {Case{BUFF::ZHUOSHAO, 3, 1.9, 0}, Case{BUFF::ZHUOSHAO, 3, 2.1, 3}, Case{BUFF::SHENDULIUXUE, 2, 2.1, 4}, Case{BUFF::ZHILIAO, 3, 2.1, 0},
+                          Case{BUFF::ZHUOSHAO, 3, 4.2, 6}, Case{BUFF::ZHUOSHAO, 3, 4.2, 6, 37},  // it ends after 4 s; the next ones begin amid a step
+                          Case{BUFF::ZHUOSHAO, 3, 4.2, 6, 60}, Case{BUFF::ZHUOSHAO, 3, 4.2, 6, 144}}) {
+        SCOPED_TRACE(testing::Message() << c.buff << " at " << c.frameRate << " frames a second");
         NpcStatus& npc = opponent();
         const double one = [&] {                           // what a stack costs
             npc.OnDamageBuff(BUFF::ZHUOSHAO, 1);
@@ -155,7 +156,7 @@ TEST_F(BuffTest, EachStackHurtsAtItsClock) {
         }();
         ASSERT_GT(one, 0);
         add(*npc.buffManager, c.buff, c.stacks);
-        pass(c.seconds);
+        for (int i = 0; i < c.seconds * c.frameRate; ++i) Loop::frame(1.0 / c.frameRate, false);
         EXPECT_EQ(npc.MAXHP - npc.HP, one * c.damage);
     }
 }

@@ -162,7 +162,7 @@ bool BuffManager::addOne(buff bf) {
 
 void BuffManager::place(buff bf) {
     const int id = bf.id, has = numbers.get(id);
-    if (hasEffectHate(id)) bf.lastHitHate = -double(unspent);  // the frames in `unspent` came before this stack
+    if (hasEffectHate(id)) bf.lastHitHate = bf.addTick;
     isDue = true;
     Stacks& stacks = dicAllBuff.of(id);
     const auto refresh = [&] { stacks.renewOldest(bf.addTick, bf.attonContinueSeconds); };

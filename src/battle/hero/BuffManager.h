@@ -88,7 +88,7 @@ private:
     void countDebuffs(const Stacks& stacks);
     void counted(const Stacks& stacks);
     bool tick(int id, int count);
-    bool passTime(Stacks& stacks, float elapsed);
+    bool passTime(Stacks& stacks);
     void turnTicksIntoYiShang();
     void show(int id, Object* under);
 
@@ -97,10 +97,8 @@ private:
     AttrTable dicBuffAddCooldown;      // by buff: ms of the battle clock at which damage gave it last
     int addBuffNum = 0, addXunLeiNum = 0;  // stacks that mind arts count towards KUXIU and BENTING; kept for the unit's next use
     double lastFixedUpdate = 0;        // serverTime (ms) of the last pass
-    float unspent = 0;                 // s of frames that no stack has felt yet
-    float nextTick = 0;                // of damage, in those seconds
-    double nextEnd = 0;                // of a stack, in serverTime (ms)
-    bool isDue = false;                // something came that nextTick and nextEnd don't reckon with
+    double nextDue = 0;                // serverTime (ms) of the next tick of damage or end of a stack
+    bool isDue = false;                // something came that nextDue doesn't reckon with
     Dict<int, int> addYiShangNumDic;   // by buff: ticks of damage on a boss that wait to become YISHANG
     double lastChangeBuffTick = 0;     // serverTime (ms) of the last look at the effects
     std::vector<Effect> dicBuffPre;

@@ -9,7 +9,7 @@ struct buff {  // one stack
     int id = 0;
     double addTick = 0;                // serverTime (ms) when it was added or last refreshed
     int64_t hate = 0;                  // as whoever added it said; used by no rule
-    double lastHitHate = 0;            // s towards its next tick of damage
+    double lastHitHate = 0;            // serverTime (ms) of its last tick of damage; at first that when it was added
     float attonContinueSeconds = 0;    // on top of the buff's own duration
     Shared<npcInfo> npc;               // the disciple whose skill applied it, or none
     Ref<monsterStatus> monster;        // the monster that did, or none

@@ -13,32 +13,27 @@
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
 #include "core/pure/Global.h"
-#include "engine/object/Time.h"
 #include "state/GameClock.h"
 #include "state/Player.h"
 
-// s between two ticks of damage; a little less, as sums of frames are rounded: the last tick, due as the stack ends, would be lost.
-static double periodOf(int buff) { return buff == BUFF::SHENDULIUXUE ? 0.999 : 1.999; }
+static double periodOf(int buff) { return buff == BUFF::SHENDULIUXUE ? 1000 : 2000; }  // ms between two ticks of damage
 
 bool BuffManager::isBoss() const { return monsterSta ? monsterSta->isBoss() : npcStatus && npcStatus->isBoss(); }
 
 // Works whenever the game's clock has moved on, so never while the game stands still; and only when something is due:
 // a crowd has thousands of stacks.
 void BuffManager::frame() {
-    unspent += Time::delta();
     const double now = gameClock.serverTime;               // ms
     if (now - lastFixedUpdate < 1) return;
     lastFixedUpdate = now;
     if (effectsLate) onChangeBuff(false);
-    if (!isDue && unspent < nextTick && now < nextEnd) return;
+    if (!isDue && now < nextDue) return;
 
-    const float elapsed = std::exchange(unspent, 0.f);
     isDue = false;
-    nextTick = std::numeric_limits<float>::max();
-    nextEnd = std::numeric_limits<double>::max();
+    nextDue = std::numeric_limits<double>::max();
     bool alive = true;
     dicAllBuff.each([&](Stacks& stacks) {
-        if (alive && stacks.count() && stacks.id != BUFF::JIANQI) alive = passTime(stacks, elapsed);
+        if (alive && stacks.count() && stacks.id != BUFF::JIANQI) alive = passTime(stacks);
     });
     if (alive) turnTicksIntoYiShang();
     else isDue = true;
@@ -46,21 +41,20 @@ void BuffManager::frame() {
 
 // The stacks of one buff hurt, and end when their time is up. False when the unit has no hit points left: then
 // everything else waits.
-bool BuffManager::passTime(Stacks& stacks, float elapsed) {
+bool BuffManager::passTime(Stacks& stacks) {
     const int id = stacks.id;
     const bool hurts = hasEffectHate(id);
-    const double period = periodOf(id);
+    const double period = periodOf(id), now = gameClock.serverTime;
     bool alive = true;
     const int ended = stacks.dropIf([&](buff& stack, int count) {
         if (!alive) return false;
         const float lasts = (stack.attonContinueSeconds + ShenTongCtrl::getBuffContinueSecond(id, stack, this)) * 1000;
-        const bool over = gameClock.serverTime - stack.addTick >= double(lasts);
-        if (!over) nextEnd = std::min(nextEnd, stack.addTick + double(lasts));
+        const bool over = now - stack.addTick >= double(lasts);
+        if (!over) nextDue = std::min(nextDue, stack.addTick + double(lasts));
         if (!hurts) return over;
-        stack.lastHitHate += double(elapsed);
-        const bool hits = stack.lastHitHate >= period;
-        if (hits) stack.lastHitHate = 0;
-        nextTick = std::min(nextTick, float(period - stack.lastHitHate));
+        const bool hits = now - stack.lastHitHate >= period;
+        if (hits) stack.lastHitHate += period;             // not `now`: late frames would cost the last tick, due as the stack ends
+        nextDue = std::min(nextDue, stack.lastHitHate + period);
         if (hits) alive = tick(id, count);                 // the last thing: it may add stacks here
         return over && alive;
     });
