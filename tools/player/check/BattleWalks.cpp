@@ -16,6 +16,7 @@
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
+#include "core/Music.h"
 #include "crafts/swords/SwordRules.h"
 #include "engine/base/Text.h"
 #include "engine/contact/Collider.h"
@@ -124,6 +125,11 @@ std::string valuesOnRoad(Sword sword) {
     return valuesOf(*game.fightCtrl->chinfo);
 }
 
+bool isSilent() {  // the herb valley has music of its own
+    const Ref<FightCtrl> fight = game.fightCtrl;
+    return fight && fight->result.empty() && !fight->isWon && fight->curStage().type != StageType::Herbs && fight->oggBGM->audioMy->clip.empty();
+}
+
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
     static const std::string onRoad[] = {valuesOnRoad(None), valuesOnRoad(Plain), valuesOnRoad(OfAttack)};
@@ -135,6 +141,8 @@ void tryStage(const std::string& id) {
     if (valuesOf(*game.fightCtrl->chinfo) != onRoad[counts]) throw Failure("what he wears does not count as it does on the road");
     Player::run("auto 4");
     leanIntoCorners();
+    if (isSilent()) Player::run("auto 8");             // until a boss who comes late brings his music
+    if (isSilent()) throw Failure("is fought in silence");
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
         Player::run("fall");
         Player::waitReal(2.5);
