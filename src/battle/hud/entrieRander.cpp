@@ -143,7 +143,9 @@ void entrieRander::showFusion(int fusion) {
 }
 
 void entrieRander::tellFusion(const std::string& before, const std::string& after) {
+    constexpr float kAboveFusion = 92, kWithoutFusion = 130;  // height of the description
     const Object& row = *jiBanIcon->object().parent();
     row.find("need")->need<Text>().set(before);
     row.find("partner")->need<Text>().set(after);
+    setSize(txtDesc->object(), {sizeOf(txtDesc->object()).x, after.empty() ? kWithoutFusion : kAboveFusion});
 }
