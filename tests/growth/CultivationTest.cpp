@@ -44,7 +44,7 @@ TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
     }
 }
 
-TEST_F(Cultivation, TheReachThatATitleGivesIsOnTheSheet) {
+TEST_F(Cultivation, TheReachThatTitleAndPetGiveIsOnTheSheet) {
     const auto reach = [] {
         HeroAttributes hero;
         initCharInfo(hero);
@@ -53,6 +53,8 @@ TEST_F(Cultivation, TheReachThatATitleGivesIsOnTheSheet) {
     const double before = reach();
     game.huanjingdata.chenghaoId = 5110;
     EXPECT_NEAR(reach(), before * 1.5, 0.01);
+    game.petData.index = 3;                            // the cat
+    EXPECT_NEAR(reach(), before * 3.3, 0.01);
 }
 
 TEST_F(Cultivation, ASwiftHeroIsFasterByTenths) {

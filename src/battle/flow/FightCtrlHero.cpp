@@ -77,7 +77,7 @@ void turnAttributes(HeroAttributes& hero) {
         }
 }
 
-static void addPetGifts(charStatus& hero) {
+void addPetGifts(HeroAttributes& hero) {
     addPetBonus(hero);
     const int pet = game.petData.index;
     // The dragon; the cat; two who fetch all drops.

@@ -12,6 +12,7 @@ void growHero(FightCtrl& fight);                       // the hero's values; may
 // What a battle's start adds to a graph just built.
 void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
 void addConstellationValues(HeroAttributes& hero);
+void addPetGifts(HeroAttributes& hero);                // with addPetBonus
 
 // A percent of hit points and attack for each level of the pet. The graph was built with as much: it counts twice.
 inline void addPetBonus(HeroAttributes& hero) {

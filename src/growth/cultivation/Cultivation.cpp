@@ -47,7 +47,8 @@ void initCharInfo(HeroAttributes& chinfo) {
     const breakInfo& realm = curRealm();
     const heroInfo& hero = *game.curHero;
     chinfo.initAttrGraph();                            // also fills the attribute tables
-    addPetBonus(chinfo);
+    addPetGifts(chinfo);
+    addConstellationValues(chinfo);
     addTitleBonus(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;     // the tables count recovery and speed in tenths
     chinfo.hate = float(hero.addAttack);
