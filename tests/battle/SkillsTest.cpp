@@ -190,10 +190,10 @@ TEST_F(Skills, APassEndsWhenWhatIsLearnedChanges) {
 TEST_F(Skills, ACastBeginsInItsPlaceAndLeavesNoBullets) {
     struct Case { int id; Vec2 from; bool follows; int ends; };
     hero().object().setPosition({10, 20});
-    for (const Case& c : {Case{9001, {0, 0}, false, 1}, {1, {0, 1}, false, 1}, {21, {0, 0}, true, 1}, {1001, {0, 2.5f}, false, 1},
-                          {40108, {0, 1}, false, 0}}) {
+    for (const Case& c : {Case{9001, {0, 0}, false, 1}, {1, {0, 1}, false, 1}, {21, {0, 0}, true, 1}, {301, {0, 0}, true, 1},
+                          {1001, {0, 2.5f}, false, 1}, {40108, {0, 1}, false, 0}}) {
         SCOPED_TRACE(c.id);
-        add({.id = c.id, .CD = 1000, .ContinueTime = 500, .buttleNum = 3, .ishecheng = c.id == 1001});
+        add({.id = c.id, .CD = 1000, .ContinueTime = 500, .buttleNum = 3, .ishecheng = c.id == 301 || c.id == 1001});
         hero().addAttr(AttrType::ammonumber, 2);
         told = {};
         skills().clearSkill();
@@ -211,7 +211,7 @@ TEST_F(Skills, ACastBeginsInItsPlaceAndLeavesNoBullets) {
         EXPECT_EQ(skill->childCount(), 0);
         hero().clearAddAttr();
     }
-    EXPECT_EQ(game.dicHcTujian.keys(), List<int>({1001}));
+    EXPECT_EQ(game.dicHcTujian.keys(), List<int>({301, 1001}));
 }
 
 TEST_F(Skills, ASkillWithoutAScriptOnlyPasses) {

@@ -16,7 +16,7 @@ static const Dict<int, CastRule> kRules = {
     {21, {.place = R::OnCaster}},
     // ---- Fused skills
     {101, {.lift = 0.9f}},
-    {301, {.place = R::OnCaster, .codex = 0}},  // its place in the codex stays dark
+    {301, {.place = R::OnCaster}},
     {801, {.lift = 0.8f}},
     {1001, {.lift = 2.5f}},
     // The second way to fuse. 40683, 40684 and 40686 enter none of the codex.

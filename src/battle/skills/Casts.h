@@ -10,7 +10,7 @@ struct CastRule {
 
     Place place = AtCaster;
     float lift = 0;                    // units over the caster's feet
-    int codex = -1;                    // fused skill that this cast enters in the player's codex; 0: none; -1: itself, if it is a first fusion
+    int codex = 0;                     // fused skill that this cast enters in the player's codex; 0: itself, if it is a first fusion
     uint8_t told = Always;             // after which endings endSkill() of its script is called
     const char* skillPre = nullptr;    // template of its object; null: the one that its row names
     bool inert = false;                // its object is only made: no script is called

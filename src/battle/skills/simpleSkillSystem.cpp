@@ -230,7 +230,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     if (!ruleOf(row.id)) return record;
     const CastRule& rule = *ruleOf(row.id);
     const int own = row.ishecheng == 1 && !row.fromid ? row.id : 0;
-    if (const int fused = rule.codex < 0 ? own : rule.codex) addHechengTujian(game, fused);
+    if (const int fused = rule.codex ? rule.codex : own) addHechengTujian(game, fused);
     if (row.id == 40901) showWolf();
 
     const Vec2 at = rule.place == CastRule::Nowhere  ? Vec2{}
