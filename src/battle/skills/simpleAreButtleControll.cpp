@@ -36,7 +36,7 @@ void simpleAreButtleControll::shown() {
 
 void simpleAreButtleControll::step() {
     flyTimes += Time::delta();
-    if (flyTimes - lastCheckTick < checktick) return;
+    if (flyTimes - lastCheckTick < checktick - Time::kStep / 2) return;    // steps don't add up exactly
     if (skillCfg && skillCfg->id == 40502 && gift(Gift::SwordQiForBolts)) ++fightHero()->num8785times;  // it counts as a bolt
     doAttack();
     lastCheckTick = flyTimes;
