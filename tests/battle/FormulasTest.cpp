@@ -149,13 +149,18 @@ TEST_F(Formulas, AnAirWallHoldsADash) {
     wearWeapon(1, {.id = 116, .type = 1, .effect1 = "0"});
     shenBinCtrl::getShenBingList(game.fightCtrl->listShenBingLv, game.fightCtrl->dicShenBingAttr);
     game.fightCtrl->chMotor->movDir = {1, 0};
+    const auto airWall = [](Vec2 at, float radius) {
+        Object& wall = Object::make("wall");
+        wall.tag = "kongqiqiang";
+        wall.layer = On::kongqiqiang;
+        wall.setPosition(at);
+        wall.add<Collider>().setRadius(radius);
+    };
+    hero().object().need<Collider>().offset = {0, 0.6f};
+    airWall({0, -9.9f}, 10);           // he stands against it with his feet inside, as at a map's lower edge
     shenBinCtrl::DeploySkills();
     EXPECT_EQ(hero().object().position(), (Vec2{7, 0}));
-    Object& wall = Object::make("wall");
-    wall.tag = "kongqiqiang";
-    wall.layer = On::kongqiqiang;
-    wall.setPosition({12, 0});
-    wall.add<Collider>().setRadius(1);
+    airWall({12, 0.6f}, 1);
     shenBinCtrl::DeploySkills();
     EXPECT_NEAR(hero().object().position().x, 11, 0.01);
 }

@@ -139,10 +139,11 @@ void showWay(const std::string& bullet, Vec2 from) {
 void leap(Vec2 direction, Vec2 target) {
     if (game.fightCtrl->chinfo->isDefeated) return;    // in co-op the weapon strikes on while he lies there
     Object& hero = game.fightCtrl->chinfo->object();
-    for (const RayHit& hit : Contacts::ray(hero.position(), direction, (target - hero.position()).length(), Layers::of({On::kongqiqiang}))) {
+    const Vec2 from = hero.need<Collider>().centre();  // walls hold him there: at a map's lower edge his feet stand in one
+    for (const RayHit& hit : Contacts::ray(from, direction, (target - hero.position()).length(), Layers::of({On::kongqiqiang}))) {
         if (hit.collider->object().tag != "kongqiqiang") continue;
         Log::debug("碰到空气墙");
-        target = hit.point;
+        target = hero.position() + hit.point - from;
         break;
     }
     hero.setPosition(target);
