@@ -111,6 +111,18 @@ TEST_F(HeroSkills, ARingOfIceSwordsTurnsBackAtEachHit) {
     EXPECT_GT(std::abs(fast), 3 * std::abs(slow));
 }
 
+// The option that makes bullets pale is for the eye alone.
+TEST_F(HeroSkills, APaleRingOfSwordsReachesAsFar) {
+    for (const int id : {40206, 4020640}) {
+        const auto reach = [&](int pale) {
+            game.skillBulletAlpha = pale;
+            return cast(id).child(0)->need<Collider>().size();
+        };
+        const Vec2 usual = reach(0);
+        EXPECT_EQ(reach(1), usual) << id;
+    }
+}
+
 TEST_F(HeroSkills, AnIceSwordHurtsAFrozenRivalAndHero8sShardsFly) {
     constexpr int kSwordsman = 88802;
     game.curHero = SD::hero_Dic.at(8);

@@ -47,16 +47,16 @@ class ShenBin40201 : public FrostArt {
 // 40206: a small, fast ring.
 class shenBin40206 : public FrostArt {
 protected:
-    void makeRing() {
+    void makeRing(std::string_view pale) {
         for (const float angle : ring(count() + countOf(art(kMoreFrostSwords)) + ShenTongCtrl::getShenBinAttonBulletNum(row()))) {
-            Object& sword = chilled(shoot(angle, getButtlePre({}, "bullet_40206_alpha")), false);
+            Object& sword = chilled(shoot(angle, getButtlePre({}, pale)), false);
             sword.moveAlong(1.5f + byArt(kLargerFrost));
             feedsSwordQi(sword);
         }
     }
 
 private:
-    Task DeploySkill() override { makeRing(); co_return; }
+    Task DeploySkill() override { makeRing("bullet_40206_alpha"); co_return; }
     void step() override { follow({0, 1}), spin(object(), 160 * haste()); }
     void hidden() override { IShenBinSkill::lastQuaternion = object().angle(); }
 };
@@ -69,7 +69,7 @@ class ShenBin4020640 : public shenBin40206 {
         const Targets near = Helper::findTargetCircle(hero().object(), 10);
         const Vec2 targetPos = near.empty() ? hero().object().position() + walking().unit() * 10 : near[0]->position();
         rotationSpeed = 160 * haste();
-        makeRing();
+        makeRing("bullet_4020640_alpha");
         co_await seconds(0.1f);
         moveTo(object(), targetPos, 0.4f);
         co_await seconds(0.4f);
