@@ -159,7 +159,10 @@ TEST_F(MonsterSkills, OfTheTableWorkAndLeaveNothingBehind) {
             row(skill).CD = 1000000;
             ASSERT_TRUE(unit.skillSystem->cast(skill));
             const double lasts = cast.ContinueTime / 1000.;
-            pass(cut ? 0.3 : std::min(lasts + 1.2, kLongest));
+            pass(cut ? 0.4 : std::min(lasts + 1.2, kLongest));
+            unit.object().eachBelow<Collider>([&](Collider& one) {
+                EXPECT_TRUE(one.object().getAbove<Body>() != unit.rigidbody2d || &one == unit.boxcollider2D) << one.object().name() << " touches as the monster itself";
+            });
             if (cut || lasts > kLongest) unit.skillSystem->removeAllSkill();
             pass(0.1);
             EXPECT_FALSE(unit.skillSystem->isKillRuning(skill));
