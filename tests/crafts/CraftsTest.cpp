@@ -132,6 +132,7 @@ TEST_F(Talismans, OnlyANeededNeighbourBonds) {
     EXPECT_TRUE(mayDrop(paper, edge, {beside}));
     EXPECT_FALSE(mayDrop(paper, {2101, {-60, 280}, {1, 1}}, {beside}));
     EXPECT_TRUE(mayDrop(paper, {2101, {300, 0}, {1, 1}}, {}));   // on the margin of the sheet
+    EXPECT_FALSE(mayDrop(paper, {2105, {-212, 280}, {1, 1}}, {edge}));  // there, but it would come to lie on the rune at the edge
     EXPECT_FALSE(mayDrop(paper, {2101, {400, 0}, {1, 1}}, {}));
     EXPECT_EQ(bondsOf(paper, edge, {edge, beside}), List<int>{2102});
     EXPECT_TRUE(bondsOf(paper, beside, {edge, beside}).empty());

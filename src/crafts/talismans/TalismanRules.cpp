@@ -66,8 +66,10 @@ Paper::Paper(int fuzhiId) {
 }
 
 bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others) {
-    return std::any_of(others.begin(), others.end(), [&](const Piece& other) {
-        return other.rune != piece.rune && meet(piece.middle - other.middle, bodyOf(paper, piece) + bodyOf(paper, other));
+    const Vec2 laid = paper.grid.snap(piece.middle, piece.cells);
+    return std::ranges::any_of(others, [&](const Piece& other) {
+        const Vec2 sizes = bodyOf(paper, piece) + bodyOf(paper, other);
+        return other.rune != piece.rune && (meet(piece.middle - other.middle, sizes) || meet(laid - other.middle, sizes));
     });
 }
 
@@ -80,7 +82,7 @@ List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all
     const auto grown = [&](const Piece& one) { return bodyOf(paper, one) * (needsOf(one.rune).empty() ? 1 : kBondGrowth); };
     List<int> partners;
     for (const Piece& other : all)
-        if (needsOf(piece.rune).contains(other.rune) && !touches(paper, piece, {other}) && meet(piece.middle - other.middle, grown(piece) + grown(other)))
+        if (needsOf(piece.rune).contains(other.rune) && meet(piece.middle - other.middle, grown(piece) + grown(other)))
             partners.add(other.rune);
     return partners;
 }

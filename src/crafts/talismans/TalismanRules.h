@@ -30,10 +30,10 @@ struct Piece {                                         // a rune that is carried
     int rune = 0;
     Vec2 middle, cells;                                // cells: its size, in cells
 };
-bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others);  // `others` may hold the piece itself
+// Also where it would lie once let go: from the margin it moves to the nearest cells. `others` may hold the piece itself.
+bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others);
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others);  // it is over the paper and touches no other
-// The runes that the piece bonds with: those that its table row names and that it touches once all that can bond have grown. Not
-// those that it touched before: a piece that is moved to the nearest cells may come to lie on another.
+// The runes that the piece bonds with: those that its table row names and that it touches once all that can bond have grown.
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all);
 
 // ---- Talismans
