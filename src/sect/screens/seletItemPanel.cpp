@@ -50,6 +50,7 @@ struct seletItemPanel : DisciplePanel {
     needCaiLiao chosen;
 
     void made() override {
+        txtLeftZengSongHaoGanTimes->shows([] { return "今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4"; });  // npcCtrl::kGiftsADay
         addDanYaoPanel->visibleIf([this] { return chosen.ItemId > 0; });
         slidNumber->upTo([this] { return chosen.ItemId > 0 ? disciple::mostAtOnce(chosen) : 1; });
         btnFeed->onTap([this] { feed(); });
@@ -70,7 +71,6 @@ struct seletItemPanel : DisciplePanel {
     void fresh() override { gifts->active() ? listGifts() : listFood(); }
 
     void listGifts() {
-        txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");  // npcCtrl::kGiftsADay
         const bool pills = tabs->chosen() == 0;
         const List<needCaiLiao> all = disciple::giftsFor(*thisNpc, pills);
         listContentItem->whenEmpty = disciple::giftsFor(*thisNpc, !pills).empty() ? "没有可送的东西，礼物可在问道阁兑换" : "这一页空着，可送的在另一页";
