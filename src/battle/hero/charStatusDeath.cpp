@@ -212,9 +212,12 @@ void afterLyingDown(charStatus& hero, std::function<void(FightCtrl&)> action) {
     });
 }
 
-void goBackToSavePoint(charStatus& hero) {  // of the herb valley
+// The herb valley is lost only to its boss; else the hero comes back where he last was safe.
+void fallInValley(charStatus& hero) {
+    const bool toBoss = HerbField::current->HasBoss();
     hero.buffManager->clearAll();
-    afterLyingDown(hero, [&hero](FightCtrl&) {
+    afterLyingDown(hero, [&hero, toBoss](FightCtrl& fight) {
+        if (toBoss && HerbField::current->HasBoss()) return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
         hero.isDefeated = false;
         hero.HP = hero.MaxHP;
         hero.object().setPosition(HerbField::current->savePos);
@@ -234,7 +237,7 @@ void lose(charStatus& hero) {
     if (type == Road || type == Tower || type == Herbs) hero.closeDamgeBox();  // elsewhere hits still meet him, and do nothing
     if (type == Road) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
     if (type == Tower) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
-    if (type == Herbs && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
+    if (type == Herbs && HerbField::current) return fallInValley(hero);
     if (type == Trial) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
     if (type == GuildBoss && GuildBonus::current)
         return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->GetTotalDamage()); });

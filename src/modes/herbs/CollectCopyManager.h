@@ -81,7 +81,7 @@ public:
     bool isComplete = false;                           // the area is explored: its exit is open
 
     void Init(int) override;
-    bool HasBoss() const override { return bossStatus.sameUse(); }
+    bool HasBoss() const override { return bossStatus.sameUse() && bossStatus->HP > 0; }
     void OnPlayerDeath() override { OnPlayerDeathEvent.raise(); }
     void OnGetItem(const ItemInfo& item) override;
     int wavesLeft() const override { return poison.loopNum; }
