@@ -259,6 +259,10 @@ void allowControl(bool allowed) {
     input.isAllowControl = allowed;
 }
 
+bool heroStandsAt(const Object& thing) {
+    return HerbField::current && hero().HP > 0 && thing.need<Collider>().overlaps(fight().player->need<Collider>());
+}
+
 Ref<Button> showInteractButton(std::string_view picture, std::string words) {
     Object& made = addCell("InteractBtn", hud().object());
     made.moveToIndex(hud().btnBagCollect->object().index());   // below the panels

@@ -123,6 +123,7 @@ inline CollectCopyManager& valley() { return dynamic_cast<CollectCopyManager&>(*
 inline Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }  // its up axis in the world
 
 void allowControl(bool allowed);                       // whether the player can steer the hero
+bool heroStandsAt(const Object& thing);                // within its collider: also while nothing can touch him, as after a choice of perks
 Ref<Button> showInteractButton(std::string_view picture, std::string words);  // destroy its parent to take it away
 monsterStatus& callMonster(int id, Vec2 at);           // it hunts the hero
 Wait playOnce(monsterStatus& unit, std::string_view animation);  // until it has played; "appear" in place of one that the figure lacks

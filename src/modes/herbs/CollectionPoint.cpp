@@ -67,12 +67,9 @@ public:
     }
     void SetMonster(monsterStatus& unit) { monster = unit; }
 
-    void touched(const Touch& touch) override { hasHero |= isHero(touch); }
-    void parted(const Touch& touch) override {
-        if (isHero(touch)) hasHero = false, dropButton();
-    }
     void step() override {
-        if (hasHero && !InteractBtn && id >= 0 && collectCount < collectMaxCount()) offerButton();
+        if (!heroStandsAt(object())) dropButton();
+        else if (!InteractBtn && collectCount < collectMaxCount()) offerButton();
         if (!monster || (monster.sameUse() && monster->HP > 0)) return;
         ShowDropItem(std::exchange(monster, nullptr)->object().position());
         FinishPoint();
@@ -180,9 +177,8 @@ private:
     Ref<monsterStatus> monster;                        // whose death finishes it
     Ref<Button> InteractBtn;
     Task gathering;
-    int id = -1;                       // its number on the map; -1: no visit has begun
+    int id = -1;                       // its number on the map
     int collectCount = 0;              // steps done
-    bool hasHero = false;                              // the hero stands here, perhaps since before the visit has begun
     bool isCollect = false;                            // a step has begun, and the button has not been let go since
 };
 const Registered<CollectionPoint> point("CollectionPoint");
@@ -397,8 +393,8 @@ public:
     List<Ref<Object>> target;          // what the camera shows: none or one
     FIELDS(storyId, target)
 
-    void touched(const Touch& touch) override {
-        if (isHero(touch) && HerbField::current && getJuQingEventDoTimes(game, storyId) < 1 && !std::exchange(isTrigger, true)) tell();
+    void step() override {
+        if (heroStandsAt(object()) && getJuQingEventDoTimes(game, storyId) < 1 && !std::exchange(isTrigger, true)) tell();
     }
 
 private:

@@ -53,16 +53,13 @@ public:
     }
 
     void touched(const Touch& touch) override {
-        if (!isHero(touch)) return;
-        hasHero = true;
-        if (purificationType != PurificationType::Plus) return;
+        if (!isHero(touch) || purificationType != PurificationType::Plus) return;
         valley().learnShield();
         valley().savePos = SavePlayerPos->position();
     }
-    void parted(const Touch& touch) override { hasHero &= !isHero(touch); }
 
     void step() override {
-        const bool offers = hasHero && ready && purificationType != PurificationType::Plus, heals = purificationType == PurificationType::Restore;
+        const bool offers = purificationType != PurificationType::Plus && ready && heroStandsAt(object()), heals = purificationType == PurificationType::Restore;
         dir_sr->activate(offers && !heals);
         if (offers) dir_sr->setRight(object().position() - heroPlace());
         if (!offers && InteractBtn) InteractBtn->object().parent()->destroy();
@@ -104,7 +101,6 @@ private:
 
     Ref<Button> InteractBtn;
     bool ready = true, isCd = false;   // it can be used; it rests after its zone has gone
-    bool hasHero = false;
 };
 const Registered<PurificationGrass> grass("PurificationGrass");
 
@@ -120,8 +116,8 @@ public:
     FIELDS(curTriggerArea, otherTrigger, poisons, workInfo)
 
     void Init() override { valley().OnPlayerDeathEvent.listen(*this, "poison", [this] { CancelPoison(); }); }
-    void touched(const Touch& touch) override {
-        if (!isHero(touch) || !HerbField::current) return;
+    void step() override {
+        if (!heroStandsAt(object())) return;
         const bool leaves = curTriggerArea == TriggerArea::Exit;
         if (leaves && isEnable) CancelPoison();
         if (leaves || isEnable || poisons.empty()) return;

@@ -50,8 +50,14 @@ public:
         if (!isCD && !looking.running()) Fire();
     }
 
-    void touched(const Touch& touch) override {
-        if (!isHero(touch) || uiShoot) return;
+    void step() override {
+        if (const bool here = heroStandsAt(object()); here != bool(uiShoot)) here ? offerButtons() : uiShoot->destroy();
+        line->object().activate(uiShoot && !isCD);
+        if (line->object().active()) takeAim();
+    }
+
+private:
+    void offerButtons() {
         uiShoot = addCell("CollectShooterBtn", hud().object());
         uiShoot->moveToIndex(hud().btnBagCollect->object().index());   // below the panels
         for (const auto& [name, side] : {std::pair("LeftBtn", 1.0f), {"RightBtn", -1.0f}})
@@ -59,15 +65,7 @@ public:
         partOf<Button>(*uiShoot, "LookBtn").onTap([this] { LookObject(); }).pressableIf([this] { return target && !isCD; });
         partOf<Button>(*uiShoot, "FireBtn").onTap([this] { Interact(*fight().player); }).pressableIf([this] { return !isCD; });
     }
-    void parted(const Touch& touch) override {
-        if (isHero(touch) && uiShoot) uiShoot->destroy();
-    }
-    void step() override {
-        line->object().activate(uiShoot && !isCD);
-        if (line->object().active()) takeAim();
-    }
 
-private:
     void turn(float side) const {
         constexpr float kDegrees = 50;                 // a second
         if (!isCD) aim->setAngle(aim->angle() + side * kDegrees * Time::delta());
