@@ -137,18 +137,18 @@ TEST_F(Works, ACanteenCooksOnOverARestartAndPaysOnce) {
 }
 
 TEST_F(Works, AnotherRecipeReplacesTheOldOneOnlyWhenItCanBePaid) {
-    staffed(10, {{kPorridge, 1}, {kMillet, 8}});
-    model().addNutritiveValue(-500);
-    start("openSelectPanel", 3);
+    staffed(10, {{kPorridge, 1}, {kMillet, 10}});
+    model().addNutritiveValue(-90);
+    start("openSelectPanel", 3);                       // takes all the room, which it leaves to the next
     pass(0.5);
     open();
-    start("changeRecipe", 1);
+    start("changeRecipe", 2);
     model().ResourceChange({{kMillet, 2}}, false);
     press("btnOK");
     EXPECT_EQ(job().ForgingNum, 3);
     model().ResourceChange({{kMillet, 2}}, true);
     press("confirmButton"), press("btnOK");
-    EXPECT_EQ(job().ForgingNum, 1);
+    EXPECT_EQ(job().ForgingNum, 2);
     EXPECT_EQ(model().stock(kMillet), 0);
 }
 

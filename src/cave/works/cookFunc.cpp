@@ -39,12 +39,14 @@ class cookFunc : public RecipeFunc {
         List<int> ids = model().getItemShipu();
         // The least filling first: below, each that can be cooked goes in front of all before it.
         ArrayHelper::OrderBy(ids, [this](int id) { return std::pair(!skill().shipuDic.has(id), itemRow(id).funcNum); });
+        // A dish that replaces the one being cooked also gets the room which that would fill.
+        const int room = model().getLeftNutritiveValue() + (busy() ? recipe().funcNum * record().ForgingNum : 0);
         List<Offer> all;
         for (const int id : ids) {
             const Item& dish = itemRow(id);
             const Offer offer{.id = id, .icon = itemRow(dish.ResultDic.keys()[0]).icon, .name = dish.name, .desc = dish.desc,
                               .gain = "饱食度+ " + to_string(dish.funcNum), .materials = dish.MaterialsRequiredDic, .seconds = dish.produceTime,
-                              .most = model().getLeftNutritiveValue() / dish.funcNum, .gate = &npcwork::shipuDic, .refusal = refusalOf(dish)};
+                              .most = room / dish.funcNum, .gate = &npcwork::shipuDic, .refusal = refusalOf(dish)};
             all.insert(mastered(offer) && offer.refusal.empty() ? all.begin() : all.end(), offer);
         }
         return all;
