@@ -17,6 +17,7 @@ class cookFunc : public RecipeFunc {
     const char* nothingChosen() const override { return "请选择食谱"; }
     // With room for one portion at most, it says so in place of the dish's name. One can always be cooked: what is too much is lost.
     std::string headline(const Offer& offer) const override {
+        if (offer.most < 1) return "饱食度将满，多出的会浪费";
         return offer.most < 2 ? "饱食度只容得下一份 +" + to_string(itemRow(offer.id).funcNum) : offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum);
     }
 
