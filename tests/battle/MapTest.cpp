@@ -48,6 +48,20 @@ TEST_F(Map, AtTheTopWallTheHeroStandsBelowWhatLiesOnTheScreen) {
     }
 }
 
+// What drops beyond the field comes back to its edge: the hero must get there.
+TEST_F(Map, AFieldEndsWhereItsWallsBegin) {
+    for (const char* name : {"field_1", "map_tower", "map_room", "map_caiyao_1"}) {
+        SCOPED_TRACE(name);
+        standOn(name);
+        const auto wall = [this](const char* side) { return fight().curtilescent->object().find(side)->need<Collider>().bounds(); };
+        const Rect field = *fight().curtilescent->mapBounds;
+        EXPECT_NEAR(field.low().x, wall("box/left").high().x, 0.01);
+        EXPECT_NEAR(field.low().y, wall("box/foot").high().y, 0.01);
+        EXPECT_NEAR(field.high().x, wall("box/right").low().x, 0.01);
+        EXPECT_NEAR(field.high().y, wall("box/top").low().y, 0.01);
+    }
+}
+
 TEST_F(Map, ATallPropTurnsPaleOnlyWhileSomebodyIsBehindIt) {
     struct Case { const char* prop; Vec2 hero; bool pale; };
     for (const Case& c : {Case{"prop_dark_hall", {1, 2}, true}, Case{"prop_dark_hall", {1, -1}, false}, Case{"prop_dark_hall", {6, 2}, false},
