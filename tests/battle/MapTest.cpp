@@ -1,4 +1,5 @@
 #include "support/Battlefield.h"
+#include "battle/companions/NpcStatus.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/ParabolaCtrl.h"
 #include "battle/flow/ScrollMap.h"
@@ -60,6 +61,15 @@ TEST_F(Map, AFieldEndsWhereItsWallsBegin) {
         EXPECT_NEAR(field.high().x, wall("box/right").low().x, 0.01);
         EXPECT_NEAR(field.high().y, wall("box/top").low().y, 0.01);
     }
+}
+
+TEST_F(Map, ADiscipleComesToTheHeroThroughWalls) {
+    standOn("field_1");
+    hero().object().setPosition({3, 16});
+    Object& disciple = companionBeside(hero(), "common_Npc_Pre", -5, 0)->object();
+    disciple.layer = On::Player;
+    pass(6);
+    EXPECT_LT((disciple.position() - hero().object().position()).length(), 2);
 }
 
 TEST_F(Map, ATallPropTurnsPaleOnlyWhileSomebodyIsBehindIt) {
