@@ -44,7 +44,7 @@ TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
     }
 }
 
-TEST_F(Cultivation, TheReachThatTitleAndPetGiveIsOnTheSheet) {
+TEST_F(Cultivation, TheReachThatTitlePetAndStoneGiveIsOnTheSheet) {
     const auto reach = [] {
         HeroAttributes hero;
         initCharInfo(hero);
@@ -55,6 +55,8 @@ TEST_F(Cultivation, TheReachThatTitleAndPetGiveIsOnTheSheet) {
     EXPECT_NEAR(reach(), before * 1.5, 0.01);
     game.petData.index = 3;                            // the cat
     EXPECT_NEAR(reach(), before * 3.3, 0.01);
+    game.danyaoSys.equipFushiId = 107;                 // a magnet
+    EXPECT_GT(reach(), before * 100);
 }
 
 TEST_F(Cultivation, ASwiftHeroIsFasterByTenths) {

@@ -89,6 +89,12 @@ void addPetGifts(HeroAttributes& hero) {
     }
 }
 
+void addReach(HeroAttributes& hero) {
+    if (getCurChengHaoId(game) == 5110) hero.addAttr(AttrType::getrange, 50);
+    if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);  // magnets
+    if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);  // its attack comes with turnAttributes
+}
+
 void addConstellationValues(HeroAttributes& hero) {
     if (gift(Gift::PicksUpAll)) hero.addAttr(AttrType::getrange, kWholeMap);
     if (gift(Gift::ThunderMastery)) {
@@ -240,8 +246,7 @@ void FightCtrl::initHero() {
     if (type == StageType::Herbs) learn(kCenser);              // in place of the hero's own treasure
     else if (!gift(Gift::BladeSpirits)) learn(game.curSkill->id);  // who has the spirits gives up treasures
     if (gift(Gift::GooseSword)) chSkillSys->AddSkill(7701);    // no perk goes with it
-    if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);  // magnets
-    addTitleBonus(hero);
+    addReach(hero);
     learnDivineAbilities();
     if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(kThunderDragon);
     chSkillSys->AttonFuFaSkill();
@@ -259,7 +264,6 @@ void FightCtrl::initHero() {
     hero.MaxHP = hero.HP = float(hero.getMaxHp());
     hero.baseSpeed += float(game.curHero->addSpeed) / 10;
     fightState.dicBuffContiueTime.clear();             // durations that were asked for before all values were known
-    if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);  // its attack came with turnAttributes
     hero.freshHPSlider();
     hero.initHP = hero.getMaxHp();
     initHeroed = true;

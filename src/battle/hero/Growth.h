@@ -13,6 +13,7 @@ void growHero(FightCtrl& fight);                       // the hero's values; may
 void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
 void addConstellationValues(HeroAttributes& hero);
 void addPetGifts(HeroAttributes& hero);                // with addPetBonus
+void addReach(HeroAttributes& hero);                   // of the title, of talisman stones, of a natal sword
 
 // A percent of hit points and attack for each level of the pet. The graph was built with as much: it counts twice.
 inline void addPetBonus(HeroAttributes& hero) {
@@ -20,10 +21,6 @@ inline void addPetBonus(HeroAttributes& hero) {
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);
     hero.coreAttGraph.PlayerHP += float(level);
     hero.coreAttGraph.PlayerAttack += float(level);
-}
-
-inline void addTitleBonus(HeroAttributes& hero) {
-    if (getCurChengHaoId(game) == 5110) hero.addAttr(AttrType::getrange, 50);
 }
 
 // The tables hold whole numbers. The rest of a sum is kept in thousandths, under the negative id.

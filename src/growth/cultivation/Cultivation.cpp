@@ -49,7 +49,7 @@ void initCharInfo(HeroAttributes& chinfo) {
     chinfo.initAttrGraph();                            // also fills the attribute tables
     addPetGifts(chinfo);
     addConstellationValues(chinfo);
-    addTitleBonus(chinfo);
+    addReach(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;     // the tables count recovery and speed in tenths
     chinfo.hate = float(hero.addAttack);
     chinfo.baseSpeed += float(hero.addSpeed) / 10;
