@@ -110,6 +110,12 @@ TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
         EXPECT_EQ(mainAttributes(hero)[6].value, std::to_string(toInt(hero.getAttackAttonNew())));
         EXPECT_GT(toInt(hero.getAttackAttonNew()), toInt(curRealm().damage));
     }
+    constexpr int kNineTimesMore = 719952;             // a fragment: its attack is that of the whole sword
+    game.benMingData = {.dicBenMingFeiJian = {{1, benMingFeiJian{.onlyid = 1, .dicSuiPian = {{1, benMingSuiPian{.initialId = kNineTimesMore}}}}}}, .equipOnlyid = 1};
+    HeroAttributes hero;
+    initCharInfo(hero);
+    EXPECT_GT(text::number(mainAttributes(hero)[6].value), 9 * curRealm().damage);
+    EXPECT_GT(hero.coreAttGraph.PlayerAttack, 888);
 }
 
 TEST_F(Cultivation, ABreakthroughGivesTheHitPointsThatItPromised) {

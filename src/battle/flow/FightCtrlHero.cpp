@@ -217,7 +217,6 @@ void growHero(FightCtrl& fight) {
     }
     addConstellationValues(hero);
     addConstellationStacks(hero);
-    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);  // the crown 太虚冠: one of its effects
 }
 
 // ---- All of it, in this order ---------------------------------------------------------------------------------------

@@ -113,6 +113,10 @@ static void addSpecials(AttrGraph& g) {
 
 AttrGraph initGraph(HeroAttributes& hero) {
     rebuild(hero);
+    return summed(hero);
+}
+
+AttrGraph summed(const HeroAttributes& hero) {
     const auto flat = [&](AttrType id) { return hero.getZhuangBeiAttr(id) + hero.getAddAttr(id); };
     const auto all = [&](AttrType id) { return hero.getGongFaBuffAdd(id) + float(flat(id)) + fractionOf(hero, id); };
 

@@ -8,6 +8,7 @@ class FightCtrl;
 // How all that the player has raised reaches the battle: also what is less than a whole point.
 
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
+AttrGraph summed(const HeroAttributes& hero);          // the graph of what his tables hold now
 
 // What a battle's start adds to a graph just built.
 void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
@@ -19,8 +20,6 @@ void addReach(HeroAttributes& hero);                   // of the title, of talis
 inline void addPetBonus(HeroAttributes& hero) {
     const int level = getPetLv(game);
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);
-    hero.coreAttGraph.PlayerHP += float(level);
-    hero.coreAttGraph.PlayerAttack += float(level);
 }
 
 // The tables hold whole numbers. The rest of a sum is kept in thousandths, under the negative id.

@@ -95,7 +95,8 @@ void HeroAttributes::initZhuangBei() {
     addZhuangbeiAttr(AttrType::baseAttack, toInt(sums.attack * factor));
     addFraction(*this, AttrType::baseAttack, double(sums.attack * factor));
 
-    static constexpr struct { int effect, attribute, value; } kMore[] = {  // what the effects of some sets raise
+    static constexpr struct { int effect, attribute, value; } kMore[] = {  // what some effects raise
+        {24, AttrType::speed, 5},
         {219, AttrType::defense, 15}, {219, AttrType::ATTR_2024, 10}, {221, AttrType::ATTR_2024, 15},
         {221, AttrType::speed, 8}, {229, AttrType::ATTR_2025, 12}, {251, AttrType::E_Hate_BossandJingYin_addHate, 25},
         {251, AttrType::ATTR_3201, 40}, {259, AttrType::defense, 20}, {259, AttrType::ammospeed, 20},

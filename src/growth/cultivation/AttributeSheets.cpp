@@ -17,9 +17,7 @@ static std::string percent(float value) { return whole(value) + "%"; }
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }
 
-// The graph counts flat attack in whole points; their fraction stands in the hero's table.
-static float exactAttackOf(const HeroAttributes& chinfo) { return chinfo.coreAttGraph.exactPlayerAttack() + fractionOf(chinfo, AttrType::baseAttack); }
-static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", whole(exactAttackOf(chinfo))}; }
+static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", whole(chinfo.getAttackAttonNew())}; }
 static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", Helper::figure(chinfo.getDefense()) + "%"}; }
 
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
@@ -47,7 +45,7 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
 // A beginner's first stars raise the damage by less than one. So a small value is shown with its tenths, rounded down.
 static std::string attackWithTenths(const HeroAttributes& chinfo) {
     constexpr float kSmall = 500;
-    const float attack = exactAttackOf(chinfo);
+    const float attack = chinfo.getAttackAttonNew();
     return attack < kSmall ? text::format(std::trunc(double(attack) * 10 + 0.01) / 10, "0.0") : whole(attack);
 }
 

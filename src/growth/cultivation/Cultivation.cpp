@@ -47,9 +47,11 @@ void initCharInfo(HeroAttributes& chinfo) {
     const breakInfo& realm = curRealm();
     const heroInfo& hero = *game.curHero;
     chinfo.initAttrGraph();                            // also fills the attribute tables
+    turnAttributes(chinfo);
     addPetGifts(chinfo);
     addConstellationValues(chinfo);
     addReach(chinfo);
+    chinfo.coreAttGraph = summed(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;     // the tables count recovery and speed in tenths
     chinfo.hate = float(hero.addAttack);
     chinfo.baseSpeed += float(hero.addSpeed) / 10;

@@ -25,8 +25,7 @@ std::string cultivationAdvertRefusal();                // empty: adverts for cul
 inline bool canSoar() { return game.danyaoSys.curSoarStep != kTrials && game.lv >= kSoaringRealm; }
 std::string beginSoaringTrial();                       // the caller then opens the battle
 
-// Fills `chinfo` with the values that the cultivation screen shows. Its `coreAttGraph` is the one that a battle would build;
-// turnAttributes and addConstellationValues, which a battle's start adds, are left out.
+// Fills `chinfo` with the values that the cultivation screen shows: those with which a battle begins.
 void initCharInfo(HeroAttributes& chinfo);
 
 struct RealmGain {

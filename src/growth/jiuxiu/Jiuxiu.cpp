@@ -38,7 +38,6 @@ std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, in
 std::string asItStands(const jiuxiuData& relic) {
     HeroAttributes hero;
     initCharInfo(hero);
-    turnAttributes(hero);
     const int attribute = relic.config.effectBaseType;  // one of the three that `measured` in monsterDamage.cpp knows
     const float value = attribute == AttrType::defense ? hero.getDefense() : float(attribute == AttrType::critical ? hero.getCritical() : hero.getBallisticRange());
     return "战前" + SD::shenbing_type_dic.at(attribute).name + "为" + Helper::figure(value) + "%。";
