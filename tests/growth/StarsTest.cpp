@@ -93,6 +93,7 @@ TEST_F(Stars, TheCardTellsWhatTheNextLevelReallyAdds) {
     game.lv = 37;
     game.money = 100'000'000;
     game.strOpenHero = "1,3,6,15";                     // two stars grow with the constellations of all
+    game.petData = {.longLv = 1, .index = 2};          // the dragon halves hit points
     ZhuangBeiCtrl::equipZhuangBei((addZhuangBei(2001, 5, 50, 0), ZhuangBeiCtrl::allPieces()[0]));
     const auto raisesAttack = [](const gongfa& star) { return star.type == AttrType::attack || star.type == AttrType::gongfa31; };
     const auto strength = [&](const gongfa& star) {

@@ -107,7 +107,6 @@ struct GuanXinPanel : Component {
         }
         tabs->onChosen([this](int chart) { onSelectPoint(kFirstStars[chart]); });
         tabs->lockedBy(kDragonChart, [] { return game.lv < kDragonRealm ? SD::break_Dic.at(kDragonRealm).name + "方可观测" : ""; });
-        byRealm->shows([this] { return realGain(star()); });
         txtNeedMoney->shows([this] { return priceText(); });
         txtComplete->visibleIf([this] { return isCompleteActive(curId); });
         btnGuanXin->visibleIf([this] { return !isCompleteActive(curId); }).onTap([this] { learn(); });
@@ -137,6 +136,7 @@ struct GuanXinPanel : Component {
         txtName->set(star().name);
         txtLevel->set(level > 0 ? to_string(level) + "/" + to_string(topLevelOf(star())) : "未观星");
         txtDesc->set(star().desc);
+        byRealm->set(realGain(star()));
         txtNeed->set(need > 0 && !isCompleteActive(need) ? "需先将" + SD::gongfa_Dic.at(need).name + "观至圆满" : "");
         txtNeedMoney->object().parent()->activate(!isCompleteActive(id));
         fillList<attrAddRander>(*listContent, "starAttribute", linesOf(star()), [](attrAddRander& cell, const Line& line) { cell.Init(line.first, line.second); });

@@ -11,6 +11,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -129,9 +130,13 @@ const gongfa* nextStar() {
 }
 
 double realmValue(int attribute) {
-    const breakInfo& realm = SD::break_Dic.at(game.lv);
-    if (attribute == AttrType::attack || attribute == AttrType::gongfa31 || attribute == AttrType::lingliLvUpgradeAttackAdd) return realm.damage;
-    return attribute == AttrType::MaxHP || attribute == AttrType::gongfa30 ? realm.hp + game.curHero->addHp : 0;
+    if (attribute == AttrType::attack || attribute == AttrType::gongfa31 || attribute == AttrType::lingliLvUpgradeAttackAdd) return curRealm().damage;
+    if (attribute != AttrType::MaxHP && attribute != AttrType::gongfa30) return 0;
+    HeroAttributes hero;
+    initCharInfo(hero);
+    AttrGraph more = hero.coreAttGraph;                // some heroes double their hit points, a pet halves them
+    more.PlayerHP += 100;
+    return more.getMaxHP() - hero.coreAttGraph.getMaxHP();
 }
 
 std::string learnStar(const gongfa& star) {

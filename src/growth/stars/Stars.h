@@ -26,7 +26,7 @@ int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // this star is at its top level
 const gongfa* nextStar();                              // of those that can rise the one whose next level costs least; null: none can
 double starValueAt(const gongfa& star, int level);     // level: from 1
-double realmValue(int attribute);                      // the hit points or attack that percentages of them refer to; 0: any other attribute
+double realmValue(int attribute);                      // hit points or attack that a hundred percent more bring; 0: any other attribute
 int starPrice(const gongfa& star);                     // of its next level, in copper
 std::string learnStar(const gongfa& star);             // one level more; the screen's locked tab sees to kDragonRealm
 int64_t resetStars();                                  // all back to 0; returns the copper refunded
