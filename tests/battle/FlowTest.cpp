@@ -502,7 +502,9 @@ TEST_F(Flow, WhatOneFightUsedUpIsReadyForTheNext) {
     begin();
     for (int i = 0; i < 80; ++i) FactroyManager::CreactUIPrefab("itemDrop");
     setCoolDown(game, "ATTR_732101");
+    fightState.dicJueDoing.set(205, {});
     fight().clearOnFightEnd();
+    EXPECT_TRUE(fightState.dicJueDoing.empty());       // the sheet of attributes at home asks it, too
     step();
     EXPECT_LE(GameObjectPool::instance->FindActiveCount("itemDrop"), 50);
     gameClock.flyTimes += 61;

@@ -179,6 +179,7 @@ void FightCtrl::clearOnFightEnd() {
     if (game.benMingData.equipOnlyid > 0) pool.Clear(PoolTargetType::skillBullet, swordTemplate());
     for (auto [name, coolDown] : game.dicCoolDown)     // what an attribute does now and then is ready for the next battle
         if (name.find("ATTR_") != std::string::npos) coolDown.lastTick = 0;
+    fightState.dicJueDoing.clear();    // home shows the hero's values: nothing hastens him there
     game.fightData.reset();
     game.guildData.reset();
     game.isFightStop = true;           // an open talk has let the battle go on as it closed
