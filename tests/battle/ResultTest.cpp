@@ -361,6 +361,10 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     EXPECT_EQ(choices(), "10");
     game.curFightExp = 0;
     fight().selectUI->object().activate(false);
+    hero().isDefeated = true;
+    pass(1);
+    EXPECT_EQ(choices(), "00") << "nor for a fallen hero";
+    hero().isDefeated = false;
     pass(1);
     EXPECT_EQ(choices(), "01");
     fight().baoXiangUI->btnA->tap();

@@ -16,13 +16,15 @@ static bool waitsForButton(const charStatus& hero) {
     return gift(Gift::BurstByHand) ? !game.bCloseShouDongUpgrade : hero.getAddAttr(AttrType::ATTR_749903) > 0;
 }
 
-// No choice opens over the pause menu: closing it would set the time going under the other.
-static bool isPaused(const FightCtrl& fight) { return fight.topUI && fight.topUI->pausePanel && fight.topUI->pausePanel->active(); }
+// No choice opens for a fallen hero, nor over the pause menu: closing it would set the time going under the other.
+static bool mustWait(const FightCtrl& fight) {
+    return fight.chinfo->isDefeated || (fight.topUI && fight.topUI->pausePanel && fight.topUI->pausePanel->active());
+}
 
 void FightCtrl::freshUI() {
     if (!topUI) return;
     topUI->freshUI();
-    const bool free = bCanSelectEntries && !isPaused(*this) && !chinfo->isDefeated && !selectUI->object().shown();
+    const bool free = bCanSelectEntries && !mustWait(*this) && !selectUI->object().shown();
     const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
     const bool waits = reached && waitsForButton(*chinfo);
     topUI->showLinLiPenFa(waits);
@@ -45,10 +47,10 @@ void FightCtrl::selectEntrie(int id) {
 // A choice of perks that is open gives way to the chest. One that opens while the chest waits comes first.
 void FightCtrl::showBaoXiang() {
     if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
-    if (isPaused(*this) || baoXiangUI->object().active())  // the hero still walks as a chest opens, and may reach the next
+    if (mustWait(*this) || baoXiangUI->object().active())  // the hero still walks as a chest opens, and may reach the next
         return void(run(*this, [](Component& self) -> Task {
             FightCtrl& fight = static_cast<FightCtrl&>(self);
-            co_await until([&fight] { return !isPaused(fight) && !fight.baoXiangUI->object().active() && !fight.selectUI->object().active(); });
+            co_await until([&fight] { return !mustWait(fight) && !fight.baoXiangUI->object().active() && !fight.selectUI->object().active(); });
             fight.showBaoXiang();
         }));
     baoXiangUI->object().activate(true);
