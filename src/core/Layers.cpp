@@ -9,7 +9,7 @@ void defineLayers() {
         {On::Player, On::Default}, {On::Player, On::Monster}, {On::Player, On::EnemySkill},
         {On::Player, On::PlayerSkill},                         // pieces of a hostile formation (FormationHazards.h) are made on his side
         {On::Player, On::Interact}, {On::Player, On::Obstacle}, {On::Player, On::kongqiqiang}, {On::Player, On::PurificationWall},
-        {On::feet, On::kongqiqiang},
+        {On::feet, On::Default}, {On::feet, On::Interact}, {On::feet, On::Obstacle}, {On::feet, On::kongqiqiang},
         {On::Monster, On::Default}, {On::Monster, On::Interact}, {On::Monster, On::PlayerSkill},
         {On::Monster, On::EnemySkill},                         // thorns of a hostile disciple
         {On::PlayerSkill, On::Default}, {On::PlayerSkill, On::Interact}, {On::PlayerSkill, On::Obstacle},

@@ -19,7 +19,7 @@ struct On {
         zl_caiji,           // gathering points; they meet nothing, but are searched for
         PurificationWall,   // shelter from the wind
         fog,                // unused
-        feet,               // the hero's: air walls hold him also while his own collider is off
+        feet,               // the hero's: walls hold him and things notice him also while his own collider is off
         Count
     };
 };

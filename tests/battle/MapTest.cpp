@@ -154,6 +154,7 @@ TEST_F(Map, ThePillHealsWhoTouchesItAndIsGone) {
     ItemDrop& gem = drop(dropType::exp, {0, 0});
     Contacts::pass();
     EXPECT_EQ(hero().HP, 100);
+    hero().closeDamgeBox();                    // as after a choice of perks
     hero().object().setPosition({5, 0});
     Contacts::pass();
     EXPECT_EQ(hero().HP, 400);

@@ -45,6 +45,9 @@ protected:
         player.layer = On::Player;
         player.add<Collider>().setRadius(0.3f);
         player.add<Body>();
+        Object& feet = Object::make("feet", &player);
+        feet.layer = On::feet;
+        feet.add<Collider>().setRadius(0.3f);
         player.add<CharacterArmatureAnimtion>();
         player.add<simpleSkillSystem>();
         pass(Time::kStep);

@@ -6,6 +6,7 @@
 #include "config/Items.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
+#include "core/Layers.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
@@ -118,29 +119,18 @@ void ItemDrop::loseLights() {
 // ---- Touched -----------------------------------------------------------------------------------------------------
 
 void ItemDrop::touched(const Touch& touch) {
-    Object& other = touch.object();
-    if (other.name() != "Player") return;
-    charStatus* hero = other.get<charStatus>();
-    bool taken = true;
+    if (touch.object().layer != On::feet) return;
+    charStatus& hero = *game.fightCtrl->chinfo;
     switch (thistype) {
-        case dropType::yao:
-            taken = hero;
-            if (hero) hero->onAddYao();
-            break;
-        case dropType::exp_jianmo:
-            taken = hero;
-            if (hero) hero->onAddYaoJianMo();
-            break;
+        case dropType::yao: hero.onAddYao(); break;
+        case dropType::exp_jianmo: hero.onAddYaoJianMo(); break;
         case dropType::baoxiang:
             game.fightCtrl->showBaoXiang();
             loseLights();              // at once: the other kinds keep theirs until their next use
             break;
-        case dropType::get1exp:
-            taken = hero;
-            if (hero) pullAllDrops(*hero);
-            break;
+        case dropType::get1exp: pullAllDrops(hero); break;
         default: return;               // the motor's scan takes the rest
     }
-    if (taken) FactroyManager::Despawn(object());
+    FactroyManager::Despawn(object());
     sound(thistype == dropType::baoxiang ? "baoxiangOpen" : "heroUpagrad");
 }

@@ -22,7 +22,7 @@ inline FightCtrl& fight() { return *game.fightCtrl; }
 inline FightTopUI& hud() { return *fight().topUI; }
 inline charStatus& hero() { return *fight().chinfo; }
 inline Vec2 heroPlace() { return fight().player->position(); }
-inline bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
+inline bool isHero(const Touch& touch) { return touch.object().layer == On::feet; }  // also while nothing can hurt him
 
 std::string realmName(int lv);
 void forgetBattle();                   // the battle is over: it stops, and the next start doesn't go on with it

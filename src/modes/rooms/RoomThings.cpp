@@ -68,9 +68,9 @@ void zldgMMNvLang::Init() {
 }
 
 void zldgMMNvLang::touched(const Touch& touch) {
-    if (Time::now() - lastTrigger < 0.5) return;
+    if (!isHero(touch) || Time::now() - lastTrigger < 0.5) return;
     lastTrigger = Time::now();
-    if (isHero(touch) && ++num <= 3) answer();
+    if (++num <= 3) answer();
 }
 
 Task zldgMMNvLang::answer() {

@@ -31,5 +31,5 @@ public:
 private:
     Task answer();
     int num = 0;                       // the hero's touches
-    double lastTrigger = -1;           // Time::now() of the last touch by anything: for 0.5 s after it no other counts
+    double lastTrigger = -1;           // Time::now() of the last touch: for 0.5 s after it no other counts
 };
