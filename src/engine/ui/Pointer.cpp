@@ -366,7 +366,9 @@ void Pointer::frame() {
     lastTap.seconds += std::min(Time::realDelta(), kLongestFrame);
     if (Time::frames() % kFramesToNotice == 0) noticeFront();
     tellControls();
-    if (!::under.empty()) front.window = frontWindow();  // what opens while a finger is down, the player has opened
+    // What opens while a finger is down, the player has opened. One that drags, as on the stick, opens nothing before it lifts.
+    const auto mayOpen = [](const Touching& touch) { return !touch.dragged || touch.point.phase == Phase::Ended; };
+    if (std::ranges::any_of(::under, mayOpen)) front.window = frontWindow();
     rollUnderMouse();
     told.clear();
     for (const Touching& touch : ::under) told.add(touch.point);

@@ -213,6 +213,16 @@ TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
     EXPECT_TRUE(window.active());
     tap({40, 0});
     EXPECT_EQ(closed, 2);
+
+    frame(30);                         // the other thumb is on the stick
+    Pointer::press(1, pixels({-300, 0})), frame();
+    Pointer::move(1, pixels({-250, 0})), frame(10);
+    window.activate(true), frame(10);
+    tap({0, 0});
+    EXPECT_EQ(closed, 2);
+    frame(30);
+    tap({0, 0});
+    EXPECT_EQ(closed, 3);
 }
 
 TEST_F(ButtonTest, ASpotlightHandsThePressOn) {
