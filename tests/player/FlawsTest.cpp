@@ -16,6 +16,7 @@ TEST(Flaws, AreToldOnlyOfWhatIsSeen) {
                           Case{"  a : Text text=山门 font=24\n  b at=10,0 : Text text=告示 font=24", "runs into Room/b"},
                           Case{"  a size=100,30 : Button", "is only 100 x 30"},
                           Case{"  a size=100,50 : Button surface=jade\n  b size=100,50 at=80,0 : Button surface=jade", "overlaps Room/a"},
+                          Case{"  a size=100,50 : Button surface=jade\n  b size=100,50 at=40,0 : Button surface=jade", "a is covered by Room/b"},
                           Case{"  a : Text text=山门 font=16\n  dim anchor=stretch : Image picture=white takesTouches=yes", ""},
                           Case{"  a size=200,200 : Scroll\n    b size=200,900\n      c anchor=bottom : Text text=山门 font=24", ""}}) {
         SCOPED_TRACE(c.nodes);

@@ -83,8 +83,22 @@ private:
             Button* button = dynamic_cast<Button*>(&control);
             if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // a CostButton's words are a Text
             if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
+            if (button) judgeMiddle(object);
         });
         object.eachChild([&](Object& child) { gather(child); });
+    }
+
+    // The middle of a button that is seen takes the press, or what it holds does, such as the card in a slot.
+    void judgeMiddle(const Object& button) {
+        const Object* cover = nullptr;
+        for (Object* front : Pointer::under(Pointer::spotOf(button))) {
+            if (front->isBelow(button)) {
+                if (cover) flaws.add(button.path() + " is covered by " + cover->path());
+                return;
+            }
+            if (isWindow(*front) || holds(rectOf(*front), rectOf(button))) return;
+            eachControl(*front, [&](const Control& control) { if (control.covers()) cover = front; });
+        }
     }
 
     // How much larger an object is seen than its own units say.
