@@ -36,7 +36,7 @@
 
 // The walk over the cards that a mode shows before its battle or in it: affixes of bosses, talents of the tower, formations
 // of the guild and so on. The same battle is played with one and without it, with the same blows and the same chance. A
-// card that leaves each figure of it as it was is not at work.
+// card that leaves each figure of it as it was, whatever the chance, is not at work.
 
 namespace {
 
@@ -63,7 +63,7 @@ struct Terms {
 // elite before him, takes a blow of each kind every second. Elites fall after a while, so that their boss comes.
 class Course {
 public:
-    explicit Course(const Terms& terms) {
+    Course(const Terms& terms, int luck) : luck(luck) {
         figures.precision(17);
         begin(terms);
         for (second = 0; second < terms.seconds; ++second) {
@@ -79,6 +79,7 @@ public:
 
 private:
     std::ostringstream figures;
+    const int luck;                    // another one, another course of chance
     int second = 0;
     float lost = 0;                    // hit points that monsters took from the hero, less those that he won back
 
@@ -114,7 +115,7 @@ private:
         constexpr int kSmall = 101, kCrowd = 8, kFrames = 50;  // row of the monster; how many come
         for (int i = 0; i < kCrowd; ++i) call(kSmall);
         const float half = hero().HP = float(hero().getMaxHp()) / 2;
-        Random::shared().reseed(second);
+        Random::shared().reseed(100 * luck + second);
         for (int frame = 0; frame < kFrames; ++frame) Player::frame();
         lost += half - hero().HP;
     }
@@ -152,6 +153,7 @@ private:
 
     void slaySmall() {
         constexpr int kElitesFallAt = 6;               // s
+        Random::shared().reseed(100 * luck + second);  // what they leave is chance
         eachEnemy([this](monsterStatus& unit) {
             if (!unit.isBoss() && (!unit.isJingYing() || second == kElitesFallAt)) unit.ReduceHP(nullptr, unit.HP, false);
         });
@@ -319,12 +321,12 @@ const std::map<std::string, Kind> kKinds = {
 
 // The figures of a battle, played once. A stage that is met for the first time is played once more before, for nothing: it waits
 // for its pictures, which shifts its course.
-const std::string& told(const Terms& terms) {
+const std::string& told(const Terms& terms, int luck) {
     static std::set<int> met;
     static std::map<std::string, std::string> courses;
-    const auto play = [&] { return terms.played ? terms.played() : Course(terms).told(); };
+    const auto play = [&] { return terms.played ? terms.played() : Course(terms, luck).told(); };
     if (met.insert(terms.stage).second) play();
-    std::string& course = courses[terms.name];
+    std::string& course = courses[terms.name + " " + std::to_string(luck)];
     if (course.empty()) course = play();
     return course;
 }
@@ -333,7 +335,10 @@ void tryCard(const std::string& id) {
     if (game.dicShenBin.empty()) Player::run("weapon 117");  // any main weapon: one formation lengthens its work
     const Words words = text::split(id, ':');
     const auto [with, without] = kKinds.at(words[0]).card(words);
-    if (told(with) == told(without)) throw Failure("is not at work");
+    constexpr int kTries = 12;                         // some work by chance, such as for one elite in twenty
+    for (int luck = 0; luck < kTries; ++luck)
+        if (told(with, luck) != told(without, luck)) return;
+    throw Failure("is not at work");
 }
 
 Ids allCards() {
