@@ -322,6 +322,29 @@ TEST_F(Bullets, AZoneStrikesByItsClock) {
     EXPECT_EQ(far.buffManager->getBuffNum(BUFF::LIUXUE), 0);
 }
 
+TEST_F(Bullets, WhatStrikesAgainAndAgainKeepsItsTime) {
+    Templates::addText("quick like=zone : simpleAreButtleControll checktick=0.2\n"
+                       "pulse like=shot : CloseBoxBullet box2D=. interValOpen=0.3 : simpleButtleControll\n", "test");
+    struct Case { const char* bullet; int strikes; };
+    for (const Case& c : {Case{"quick", 15}, {"pulse", 10}}) {         // the pulse strikes at once, then from its second time on
+        SCOPED_TRACE(c.bullet);
+        monsterStatus& target = monster({}, 1e9);
+        Object* made = FactroyManager::CreactSkillBullet(c.bullet, {}, 0, true);
+        skillConfig lasting = row;
+        lasting.buttleSpeed = 0, lasting.buttleThroughNum = 999;
+        BulletSetting::setBullet(*made, lasting);
+        double before = target.HP;
+        int strikes = 0;
+        for (int i = 0; i < 151; ++i) {
+            pass(Time::kStep);
+            strikes += std::exchange(before, target.HP) > target.HP;
+        }
+        EXPECT_EQ(strikes, c.strikes);
+        FactroyManager::Despawn(made);
+        FactroyManager::Despawn(target.object());
+    }
+}
+
 TEST(Permutation, RingsAndFans) {
     struct Case { int number; float width; bool fan; List<float> angles; };
     for (const Case& c : {Case{1, 40, true, {0}}, {2, 360, false, {90, -90}}, {3, 15, true, {-7.5f, 0, 7.5f}}, {4, 360, false, {135, 45, -45, -135}},

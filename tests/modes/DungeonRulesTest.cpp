@@ -149,6 +149,21 @@ TEST_F(Dungeons, AnArrowShowsARoomsLastEnemyWhileItIsOutOfSight) {
     EXPECT_FALSE(arrow.shown());
 }
 
+TEST_F(Dungeons, AHerbIsGatheredByTenHitsASecond) {
+    begin(rooms::kStage);
+    game.isFightStop = false;
+    Time::setScale(1);
+    const Vec2 here = dungeon::heroPlace();
+    const Object& herb = *FactroyManager::CreactFightMapPrefab("gatherHerb", here);
+    FactroyManager::CreactSkillBullet("zldg_getrange", here, 0, true);
+    const auto isSpent = [&herb] { return herb.need<Sprite>().paint.tint != kWhite; };
+    const double seconds = SD::zldg_reward_dic.at(1).hp / 10.;
+    pass(seconds - 0.05);
+    EXPECT_FALSE(isSpent());
+    pass(0.1);
+    EXPECT_TRUE(isSpent());
+}
+
 TEST_F(Dungeons, TheGreatTreeHealsWhoStandsBelowIt) {
     begin(30421);
     charStatus& hero = *fight().chinfo;

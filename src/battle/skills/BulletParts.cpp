@@ -88,7 +88,7 @@ void checkTriggerEnemy2::touched(const Touch& touch) {
 // A new bullet also strikes at once, as its collider begins switched on. One from the pool goes on where its last use ended.
 void CloseBoxBullet::step() {
     lastOpenTick += Time::delta();
-    if (lastOpenTick < interValOpen) return;
+    if (lastOpenTick < interValOpen - Time::kStep / 2) return;     // steps don't add up exactly
     lastOpenTick = 0;
     if (!box2D) return;
     box2D->enable(true);

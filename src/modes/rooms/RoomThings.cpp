@@ -123,7 +123,8 @@ const Registered<zldgCaiJiDian> point("zldgCaiJiDian");
 class zldgCaiJiControll : public Component {
     void step() override {
         constexpr float kRadius = 3.5f, kPause = 0.1f; // s; each quick ring takes a fifth off it
-        if ((lastCheckTick += Time::delta()) < float(100 - 20 * fight().getZldgItemCount(kQuickRing)) / 100 * kPause) return;
+        const float pause = float(100 - 20 * fight().getZldgItemCount(kQuickRing)) / 100 * kPause;
+        if ((lastCheckTick += Time::delta()) < pause - Time::kStep / 2) return;    // steps don't add up exactly
         lastCheckTick = 0;
         const List<Collider*> near = Contacts::inCircle(object().position(), kRadius * gatheringReach(fight()), Layers::of({On::zl_caiji}));
         for (Collider* one : near)
