@@ -7,7 +7,12 @@
 
 namespace {
 
-using Map = Battlefield;
+class Map : public Battlefield {
+protected:
+    static void passTouching(double seconds) {     // walls push meanwhile
+        for (double left = seconds; left > 1e-6; left -= Time::kStep) pass(Time::kStep), Contacts::pass();
+    }
+};
 
 // On every field with an end: whatever the camera shows, monsters come from inside the map and not in plain view.
 TEST_F(Map, SpawnAreasLieJustOutsideTheViewAndInsideTheField) {
@@ -51,16 +56,22 @@ TEST_F(Map, AtTheTopWallTheHeroStandsBelowWhatLiesOnTheScreen) {
 
 // What drops beyond the field comes back to its edge: the hero must get there.
 TEST_F(Map, AFieldEndsWhereItsWallsBegin) {
-    for (const char* name : {"field_1", "map_tower", "map_room", "map_caiyao_1"}) {
+    int fields = 0;
+    for (const std::string& name : Templates::names("fightmap")) {
+        const Object& made = *FactroyManager::CreactBattleRoomPrefab(name);
+        TileScene* map = made.get<TileScene>();
+        if (!map || !made.find("box")) continue;
         SCOPED_TRACE(name);
-        standOn(name);
-        const auto wall = [this](const char* side) { return fight().curtilescent->object().find(side)->need<Collider>().bounds(); };
-        const Rect field = *fight().curtilescent->mapBounds;
+        ++fields;
+        map->Init();
+        const auto wall = [&made](const char* side) { return made.find(side)->need<Collider>().bounds(); };
+        const Rect& field = *map->mapBounds;
         EXPECT_NEAR(field.low().x, wall("box/left").high().x, 0.01);
         EXPECT_NEAR(field.low().y, wall("box/foot").high().y, 0.01);
         EXPECT_NEAR(field.high().x, wall("box/right").low().x, 0.01);
         EXPECT_NEAR(field.high().y, wall("box/top").low().y, 0.01);
     }
+    EXPECT_GT(fields, 50);
 }
 
 TEST_F(Map, ADiscipleComesToTheHeroThroughWalls) {
@@ -68,8 +79,21 @@ TEST_F(Map, ADiscipleComesToTheHeroThroughWalls) {
     hero().object().setPosition({3, 16});
     Object& disciple = companionBeside(hero(), "common_Npc_Pre", -5, 0)->object();
     disciple.layer = On::Player;
-    pass(6);
+    passTouching(6);
     EXPECT_LT((disciple.position() - hero().object().position()).length(), 2);
+}
+
+TEST_F(Map, ByAWallSummonsAndHedgesStandWhereTheyWereCalled) {
+    standOn("field_1");
+    Templates::addFolder("assets/templates/bullet");
+    const Vec2 inWall{0.2f, 16};
+    for (const char* name : {"zhaoHuan_NPC", "buttle_npc_7003001"}) {
+        Object& made = *Templates::make(name);
+        Templates::wake(made, nullptr, inWall);
+        made.layer = On::Player;
+        passTouching(0.1);
+        EXPECT_EQ(made.position(), inWall) << name;
+    }
 }
 
 TEST_F(Map, ATallPropTurnsPaleOnlyWhileSomebodyIsBehindIt) {

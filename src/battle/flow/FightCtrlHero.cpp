@@ -78,7 +78,8 @@ void turnAttributes(HeroAttributes& hero) {
 }
 
 void addPetGifts(HeroAttributes& hero) {
-    addPetBonus(hero);
+    // A percent for each of its levels. The graph was built with as much: it counts twice.
+    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));
     const int pet = game.petData.index;
     // The dragon; the cat; two who fetch all drops.
     if (pet == 2) hero.addAttr(AttrType::ammonumber, 2);

@@ -11,12 +11,10 @@ void AttrGraph::clear() {
              .zhuangBeiAddHP = zhuangBeiAddHP, .zhuangBeiAddAttack = zhuangBeiAddAttack, .haseZhuangBei21 = haseZhuangBei21};
 }
 
-float AttrGraph::exactPlayerAttack() const {
+int AttrGraph::getPlayerAttack() const {
     const auto damage = float(SD::break_Dic.at(game.lv).damage);
-    return (PlayerAttack / 100 + 1) * damage + float(std::max(baseAttack, 1));
+    return toInt((PlayerAttack / 100 + 1) * damage + float(std::max(baseAttack, 1)));
 }
-
-int AttrGraph::getPlayerAttack() const { return toInt(exactPlayerAttack()); }
 
 int AttrGraph::getMaxHP() const {
     int hp = zhuangBeiAddHP + toInt((PlayerHP / 100 + 1) * float(baseHP));
@@ -96,7 +94,7 @@ static void rebuild(HeroAttributes& hero) {
     hero.initFeiJian();
     hero.initNeiGuan();
     smallShenBin::initShenBingData();
-    // A percent for each level of the pet. It has two: addPetBonus gives the other.
+    // A percent for each level of the pet. It has two: addPetGifts gives the other.
     for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));
 }
 

@@ -36,11 +36,11 @@ struct AttrGraph {
     bool haseZhuangBei21 = false;            // effect 21 of equipment, which costs three tenths of the hit points
 
     void clear();                            // all but the last three; unused
-    float exactPlayerAttack() const;
-    int getPlayerAttack() const;             // the same without its fraction
+    int getPlayerAttack() const;
     int getMaxHP() const;                    // without Gift::HitPoints and addMaxHP, which getMaxHp of the hero adds
 };
 
 // Builds the hero's base values and attribute tables anew from the player's growth and sums them up. It works without a
 // battle: see HeroAttributes.
 AttrGraph initGraph(HeroAttributes& hero);
+AttrGraph summed(const HeroAttributes& hero);  // of what his tables hold now

@@ -8,19 +8,12 @@ class FightCtrl;
 // How all that the player has raised reaches the battle: also what is less than a whole point.
 
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
-AttrGraph summed(const HeroAttributes& hero);          // the graph of what his tables hold now
 
 // What a battle's start adds to a graph just built.
 void turnAttributes(HeroAttributes& hero);             // some of the natal sword raise others, too
 void addConstellationValues(HeroAttributes& hero);
-void addPetGifts(HeroAttributes& hero);                // with addPetBonus
+void addPetGifts(HeroAttributes& hero);
 void addReach(HeroAttributes& hero);                   // of the title, of talisman stones, of a natal sword
-
-// A percent of hit points and attack for each level of the pet. The graph was built with as much: it counts twice.
-inline void addPetBonus(HeroAttributes& hero) {
-    const int level = getPetLv(game);
-    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);
-}
 
 // The tables hold whole numbers. The rest of a sum is kept in thousandths, under the negative id.
 inline void addFraction(HeroAttributes& hero, int id, double value) { hero.addAttr(-id, toInt(std::lround((value - std::trunc(value)) * 1000))); }

@@ -4,7 +4,7 @@
 // Spirit beasts. What the deployed one does is the battle's: see isPet in state/Player.h.
 
 constexpr int kTopPetLevel = 15, kPetLevelPrice = 1000,  // price of one level, in copper
-              kPetBonus = 2;                           // to show: percent that each level adds to hit points and attack, see addPetBonus
+              kPetBonus = 2;                           // to show: percent that each level adds to hit points and attack, see addPetGifts
 
 List<int> ownedPets();                                 // ids: the rabbit and the dragon, then the others in the order they came
 int levelOfPet(int id);                                // 1 to kTopPetLevel; 0: not owned
