@@ -461,6 +461,7 @@ TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {
     game.fightCtrl->winUI = Object::make("winUI");
     monsterStatus& boss = spawn(Boss, {5, 0});
     boss.OnDamage(5000);
+    EXPECT_TRUE(fight().isWon) << "before he lands";
     pass(0.3);
     EXPECT_EQ(Time::scale(), 0.3f);
     FactroyManager::Despawn(boss.object());    // whatever becomes of it

@@ -45,6 +45,15 @@ static void blots(const monsterStatus& unit) {
 
 // ---- The blow ------------------------------------------------------------------------------------------------------
 
+static bool isTowerEmpty() { return !TowerBonus::current || TowerBonus::current->hasAllBossIsDie(); }
+
+// The battle is won with that one's fall.
+static bool endsStage(const monsterStatus& unit) {
+    using namespace StageType;
+    const int type = game.fightCtrl->curStage().type;
+    return unit.isBoss() && !game.isInfiModel && type != Rooms && type != Herbs && (type != Tower || isTowerEmpty());
+}
+
 void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow blow) {
     if (isDead || spendLife(damageVal)) return;
     if (game.fightCtrl->isNetWorkCopyMap() && isBoss()) {  // the room's server says when it dies
@@ -54,6 +63,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
     }
     if (GuildBonus::current && isBoss()) return OnDamageEvent.raise(damageVal);  // the hunt counts the blow and fills it up
     isDead = true;
+    if (endsStage(*this)) game.fightCtrl->isWon = true;  // before he lands: the hero's loss may be told meanwhile
     if (skillSystem) skillSystem->removeAllSkill();
     guarded(object(), "OnDie", [&] { OnDie(skcfg); });
     if (boxcollider2D) boxcollider2D->enable(false);
@@ -280,15 +290,11 @@ void monsterStatus::dieEnd() {
 
 // ---- Bosses --------------------------------------------------------------------------------------------------------
 
-static bool isTowerEmpty() { return !TowerBonus::current || TowerBonus::current->hasAllBossIsDie(); }
-
 void monsterStatus::endBoss() {
     using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (!game.isInfiModel && type != Rooms && type != Herbs) {
-        if (type != Tower || isTowerEmpty()) showWinEnd();     // a twin that falls first goes by its dieEndAction
-        return;
-    }
+    if (endsStage(*this)) return showWinEnd();
+    if (!game.isInfiModel && type == Tower) return;    // a twin that falls first goes by its dieEndAction
     dissolve();
     if (type == Herbs) return;         // its mode ends the stage
     fallApart(type == Rooms);

@@ -64,6 +64,7 @@ std::string win(const List<std::string>& words) {
         if (Time::real() > end) throw Failure("the battle is not won by slaying");
         Player::run("slay");
     }
+    Player::waitReal(0.3);             // the last one lands, and leaves his spoils
     return {};
 }
 [[maybe_unused]] const bool known = (Player::add("win [STAGE]", 0, 1, win), true);
