@@ -368,11 +368,13 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     pass(1);
     EXPECT_EQ(choices(), "01");
     fight().baoXiangUI->btnA->tap();
-    open();
-    fight().isWon = true;                              // nobody leaves a win behind
-    pause.btnDropFight->tap();
-    EXPECT_FALSE(panel.shown());
-    fight().isWon = false;
+    for (bool* over : {&fight().isWon, &hero().isDefeated}) {  // nobody leaves a win behind, nor what his fall brings
+        open();
+        *over = true;
+        pause.btnDropFight->tap();
+        EXPECT_FALSE(panel.shown());
+        *over = false;
+    }
     open();
     pause.btnDropFight->tap();
     EXPECT_TRUE(pause.comfigPanel->active());

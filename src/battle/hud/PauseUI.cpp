@@ -1,5 +1,6 @@
 #include "battle/hud/PauseUI.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/PerkPicker.h"
 #include "config/Skills.h"
@@ -75,7 +76,8 @@ void PauseUI::made() {
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
-        if (!wayOut() && game.fightCtrl->isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
+        const bool isOver = game.fightCtrl->isDecided() || game.fightCtrl->chinfo->isDefeated;
+        if (!wayOut() && isOver) return close(), showTips("胜负已分，战果即刻揭晓");
         comfigPanel->findBelow("words")->need<Text>().set(costOfLeaving() + "当真要走？");
         comfigPanel->activate(true);
     });
