@@ -133,14 +133,25 @@ void dropFinds(Find type, Vec2 at) {
         }
 }
 
-// The fallen hero stands up with so many times his full hit points.
-void spare(float share) {
-    hero().HP = std::max(hero().HP, 0.0f) + float(hero().getMaxHp()) * share;
+void getUp(float HP) {
+    hero().HP = HP;
     hero().isDefeated = false;
     hero().freshHPSlider();
     hero().characteAnimation->PlayeAnimtion3("stand", -1);
+}
+
+// The fallen hero stands up with so many times his full hit points.
+void spare(float share) {
+    getUp(std::max(hero().HP, 0.0f) + float(hero().getMaxHp()) * share);
     endMeeting();
     if (meetsInQuiet() || fight().getIsZLDGAllMosterBeenKilled()) openRoom(fight().curNpcStartType != kAtTheGate);
+}
+
+// The last guard of the endless map has fallen: the climb is won, and a look at the room soon tells of it.
+bool isGateTaken() {
+    const FightCtrl& run = fight();
+    const bool isGate = run.isZLDG_ZLS() && run.CurZLSStagePointId == kBossPoint && !run.isZLSWuJingModel;
+    return isGate && run.listallWave.empty() && run.listWaveing.empty() && run.listGenerateList.empty() && run.isAllEnEmyDie();
 }
 
 // A point of the endless map is cleared.
@@ -209,7 +220,9 @@ void FightCtrl::enterZldg(const zldg_stage& room, const Shared<npcInfo>& npc, in
 
 void FightCtrl::checkRoom() {
     constexpr float kFirstLook = 2, kLooks = 0.5f;     // s after entering; s between two looks
-    if (!curZldgStage || flyTimes - lastCheckZldgNoMonster < kLooks) return;
+    if (!curZldgStage) return;
+    isWon = isGateTaken();
+    if (flyTimes - lastCheckZldgNoMonster < kLooks) return;
     lastCheckZldgNoMonster = flyTimes;
     if (!getIsZLDGAllMosterBeenKilled() || flyTimes - lastEnterZldgMapTick < kFirstLook || chinfo->HP <= 0) return;
     if (curZldgStage->type == kFight && !curNpcStartType2Done) {
@@ -265,6 +278,7 @@ void FightCtrl::onNPCDieInZLDG(NpcStatus& unit) {
 
 void FightCtrl::onCharDieInZLDG() {
     enum { kBeg, kAskToDie };          // the options of that dialogue, in their order
+    if (isGateTaken()) return getUp(1);                // the guard fell after him
     chinfo->isDefeated = true;         // until he is spared
     if (!curNpc || !fightNpcStatus.sameUse() || fightNpcStatus->HP <= 0) return onEndZldg(false);
     count(curNpc->killPlayerInZLDG);
