@@ -42,9 +42,9 @@ void GuildCopyManager::showScore() {
     hud().UpdateGuildFightDamage(totalDamage * GetAttackRatio(), GetAttackRatio());
 }
 
-// The fallen hero's time stands still: he has lost, and sends no score.
+// The time also runs while a fallen hero lies there: who falls as it ends has held out. The result of a loss stops it.
 void GuildCopyManager::step() {
-    if (!running || game.isFightStop || hero().isDefeated) return;
+    if (!running || game.isFightStop) return;
     fightTime -= Time::kStep;
     hud().UpdateGuildFightTime(float(std::max(0.0, fightTime)));
     if (fightTime <= 0) upload();

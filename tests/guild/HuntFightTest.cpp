@@ -85,11 +85,17 @@ TEST_F(HuntFight, EndsWithoutAReply) {
     EXPECT_EQ(logged("final:"), 1);
 }
 
-TEST_F(HuntFight, AFallenHeroSendsNoScore) {
-    start({}, 2);
-    hero().isDefeated = true;
-    pass(10);
-    EXPECT_EQ(logged("final:"), 0);
+TEST_F(HuntFight, AFallenHeroSendsNoScoreUnlessTheTimeEndsAsHeFalls) {
+    for (const int seconds : {2, 1}) {
+        SCOPED_TRACE(seconds);
+        TearDown();
+        SetUp();
+        start({}, seconds);
+        hero().HP = 0;
+        hero().onDie();
+        pass(10);
+        EXPECT_EQ(logged("final:"), seconds == 1);
+    }
 }
 
 }  // namespace
