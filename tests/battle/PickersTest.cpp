@@ -336,13 +336,18 @@ TEST_F(Pickers, TwoChestsSideBySideOpenOneAfterTheOther) {
     EXPECT_EQ(perksTaken(), taken + 2);
 }
 
-TEST_F(Pickers, ALevelThatComesWhileAChestIsOpenDoesNotLetTheBattleRun) {
+TEST_F(Pickers, NeitherALevelNorATalkThatComesWhileAChestIsOpenLetsTheBattleRun) {
     fight().showBaoXiang();
     game.curFightExp = hero().getNeedExpToUpFightLv();
     fight().freshUI();
     EXPECT_TRUE(chest().object().shown());
     EXPECT_FALSE(picker().object().shown());
     EXPECT_TRUE(game.isFightStop);
+    pass(0.6);
+    Time::setScale(1);                                 // so a talk leaves it
+    game.isFightStop = false;
+    pass(0.1);
+    EXPECT_FALSE(battleRuns());
 }
 
 TEST_F(Pickers, FivePerksBeforeTheFightWithADisciple) {

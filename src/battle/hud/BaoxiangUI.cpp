@@ -48,7 +48,11 @@ Task BaoxiangUI::enter() {
     constexpr float kSmall = 0.9f, kGrow = 0.4f;       // size at first; s
     rootimage->object().setLocalScale(kSmall);
     dTo = scaleTo(rootimage->object(), {1, 1}, kGrow).ease(Ease::OutExpo).realTime();  // a voucher may stop the time meanwhile
-    if (co_await dTo) Time::setScale(0);
+    if (!co_await dTo) co_return;
+    for (;; co_await nextFrame()) {                    // a talk that has come over it lets the battle go on as it closes
+        Time::setScale(0);
+        game.isFightStop = true;
+    }
 }
 
 void BaoxiangUI::hidden() {
