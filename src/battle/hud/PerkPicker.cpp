@@ -43,7 +43,8 @@ void AutoChoice::show() const {
 bool AutoChoice::isDue(double period) {
     show();                            // each battle begins with the option off, but a guild's opens its first choice before that
     if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
-    for (const char* cover : {"Canvas/FaBaoTips", "Canvas/ADLoadingTips"})  // who reads, or sees an advert, is not hurried
+    // Who reads, or sees an advert, is not hurried.
+    for (const char* cover : {"Canvas/FaBaoTips", "Canvas/TalkPanel", "Canvas/ADLoadingTips"})
         if (const Object* panel = Object::findInScene(cover); panel && panel->active()) return false;
     lastAutoTime = Time::real();
     return --left < 0;
