@@ -241,19 +241,21 @@ TEST_F(Monsters, FreezeForTheirTimeUnlessThawedEarlier) {
 }
 
 TEST_F(Monsters, MoveAgainAfterPullsUnlessASkillHoldsThem) {
-    struct Case { int pulls; bool held; };
-    for (const Case& c : {Case{1, false}, {2, false}, {1, true}}) {
-        SCOPED_TRACE(testing::Message() << c.pulls << c.held);
+    struct Case { int pulls; bool held, letGo, goesHome; };    // letGo: by the skill, after the first pull
+    for (const Case& c : {Case{1}, {2}, {1, true}, {2, true}, {2, true, true}, {1, false, false, true}}) {
+        SCOPED_TRACE(testing::Message() << c.pulls << c.held << c.letGo << c.goesHome);
         monsterStatus& unit = spawn(Ordinary, {9, 0});
         unit.bLimitMove = unit.beenSkillControll = c.held;
+        if (c.goesHome) unit.isBack = unit.beenSkillControll = true;
         for (int i = 0; i < c.pulls; ++i) {
             unit.PullForceTween({0, 4}, {0, 4}, 0.5f);
             pass(0.2);
             EXPECT_TRUE(unit.bLimitMove);
+            if (c.letGo && i == 0) unit.bLimitMove = unit.beenSkillControll = false;
         }
         pass(0.5);
         EXPECT_GT(unit.object().position().y, 1);
-        EXPECT_EQ(unit.bLimitMove, c.held);
+        EXPECT_EQ(unit.bLimitMove, c.held && !c.letGo);
         FactroyManager::Despawn(unit.object());
     }
 }

@@ -65,17 +65,18 @@ void monsterStatus::setunBinDong() {
 
 // ---- Pulls ---------------------------------------------------------------------------------------------------------
 
-// A pull that takes the place of another also takes over whether the monster may move again afterwards.
+// A pull that takes the place of another also takes over whether the monster may move again afterwards; it may, too, once the
+// skill that held it has let go meanwhile.
 void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float duration) {
     if (!rigidbody2d) return;
-    pullFrees = pullTween.running() ? pullFrees : !bLimitMove;
+    pullFrees = !bLimitMove || (pullTween.running() && pullFrees);
     pullTween.stop();
     bLimitMove = true;
     Vec2& velocity = rigidbody2d->velocity;
     velocity = (velocity + forceDir) / 2;
     pullTween = numberTo(object(), "pull", [] { return 0.f; }, 1, duration, [this, from = velocity, endVelocity](float way) {
         rigidbody2d->velocity = from + (endVelocity - from) * way;
-    }).then([this] { if (pullFrees) bLimitMove = beenSkillControll; });  // a skill may hold it by now
+    }).then([this] { if (pullFrees) bLimitMove = beenSkillControll && !isBack; });  // a skill may hold it by now, but not one on its way home
 }
 
 // ---- Damage by buffs -----------------------------------------------------------------------------------------------
