@@ -74,6 +74,27 @@ TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
         }
 }
 
+// Figures move at half their pace then, and a cast has to last until its blow.
+TEST_F(Bosses, StrikeAtDoubleSpeedToo) {
+    struct Case { int row, skill; };
+    enter();
+    touching = true;
+    fight().topUI->gameSpeed = 2;
+    for (const Case& c : {Case{335, 1040}, {kWarrior, 1032}, {352, 1042}, {351, 1043}}) {
+        SCOPED_TRACE(c.skill);
+        monsterStatus& unit = boss(c.row);
+        unit.CloseBox2D();
+        unit.maxSpeed = unit.initialSpeed = 0;
+        SD::monsterSkill_Dic.at(c.skill).CD = 0;
+        unit.skillSystem->addSkills(List<int>{c.skill});
+        float least = hero().HP = hero().MaxHP;
+        for (int i = 0; i < 300; ++i, step()) least = std::min(least, hero().HP);
+        EXPECT_LT(least, hero().MaxHP);
+        FactroyManager::Despawn(unit.object());
+        pass(3);
+    }
+}
+
 // Upwards is the longer way: both bodies are above their feet.
 TEST_F(Bosses, AChargeHurtsWhoStaysInItsLaneAndAFrostyOneNobody) {
     constexpr int kScorpion = 334, kPierces = 1007, kFreezes = 2002;
