@@ -259,8 +259,9 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
     if (fight.isZLDG()) {  // the room dungeon has its own rules: the opponent may spare the hero
         hero.isDefeated = true;
-        hero.after(kLyingDown, [&hero] {
+        hero.after(kLyingDown, [&hero, inDuel = bool(fight.fightNpcStatus)] {
             hero.isDefeated = false;
+            if (inDuel && !game.fightCtrl->fightNpcStatus) return stand(hero), keepAlive(hero);    // she fell after him: he has won
             game.fightCtrl->onCharDieInZLDG();
         });
         return;
