@@ -224,7 +224,9 @@ TEST_F(Monsters, FreezeForTheirTimeUnlessThawedEarlier) {
     unit.setBinDong(1);                        // 4 s by its row
     unit.setBinDong(100);                      // changes nothing
     unit.AddDamage({.damageValue = 10});
+    unit.characteAnimation->PlayeAnimtion2("attack", 1);       // as a skill may while it is in the ice
     pass(4.9);
+    EXPECT_EQ(unit.characteAnimation->armatureComponent->timeScale, 0);
     EXPECT_EQ(x(unit), 9);
     EXPECT_EQ(unit.HP, 990);
     EXPECT_EQ(unit.liveFlytimes, 0);

@@ -137,6 +137,7 @@ void monsterStatus::frame() {
 
 void monsterStatus::tick() {
     if (HDUText40207 && Time::now() - last40207HateTick > 1) dropTotal();
+    if (isBinDong && !isDead) holdFigure(true);        // what a skill has it play meanwhile waits for the thaw
     if (game.isFightStop || isBinDong) return;
     const float step = Time::delta();
     liveFlytimes += step;
