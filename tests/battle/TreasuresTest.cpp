@@ -286,12 +286,19 @@ TEST_F(Treasures, HeroSixteenHoldsAFullRingForHisButton) {
     EXPECT_GT(flying("bullet_40101_fs"), 0);
 }
 
-TEST_F(Treasures, AFullRingFliesByItselfWhereTheButtonDoesSomethingElse) {
-    play(6, 1);
+TEST_F(Treasures, AFullRingFliesByItselfWhereNoButtonSendsIt) {
     game.petData.index = 4;                    // keeps full rings for the button
-    skills().AddSkill(40101);
-    while (flying("bullet_110_2_red") == 0 && fight().flyTimes < 30) step();
-    EXPECT_GT(flying("bullet_110_2_red"), 0);
+    for (const int id : {6, 16}) {             // his button does something else; his is hidden, as in the herb valley
+        SCOPED_TRACE(id);
+        play(id, 1);
+        fight().topUI->showHeroSKill();
+        fight().topUI->btnHeroSkill1->object().activate(id == 6);
+        skills().AddSkill(40101);
+        pass(16);
+        EXPECT_GT(flying("bullet_110_2_red"), 0);
+        skills().removeSkill(40101);
+        pass(3);
+    }
 }
 
 TEST_F(Treasures, TheWallOfIceComesAfterFiveSwordsAndLastsTwoSeconds) {

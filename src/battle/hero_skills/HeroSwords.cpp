@@ -76,7 +76,8 @@ private:
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
         // A hero whose button sends the swords keeps them until it is pressed: startHeroButton makes the button ready, and is false for
-        // heroes with another button. In the treasure's defence the swords always leave by themselves.
+        // heroes with another button and where there is none, as in the herb valley. In the treasure's defence the swords always leave
+        // by themselves.
         const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
         if (game.fightCtrl->benmingCopyScene || !hud || !hud->startHeroButton()) return void(volley(false));
         nCurJianNumber = kHeld;

@@ -199,7 +199,7 @@ public:
 
     // ---- Skill buttons: HeroSkillButton.cpp, ShenBinButton.cpp
     void showHeroSKill();                              // its button, as a battle starts
-    bool startHeroButton();                            // the hero's swords are gathered: the button is ready; false: it isn't theirs
+    bool startHeroButton();                            // the hero's swords are gathered: the button is ready; false: none sends them
     void showShenBinSkill();                           // the same for the divine weapon
     void changeForm(const char* animation);            // of the hero: plays it, then lets the hero stand again
     void onBianShengEnd();                             // the change is over; the next two are the same

@@ -260,7 +260,7 @@ void FightTopUI::showHeroSKill() {
 }
 
 bool FightTopUI::startHeroButton() {
-    if (buttonOf(game.curHero->id) != &kSwords) return false;
+    if (!btnHeroSkill1->object().active() || buttonOf(game.curHero->id) != &kSwords) return false;
     lastStartHeroSkillTick = -12000000;                // longer ago than the cooldown of kSwords
     return true;
 }
