@@ -77,6 +77,11 @@ TEST_F(HeroMotor, TheStickFollowsTheThumbAndTellsWhenItIsLetGo) {
     pass(0.04);
     EXPECT_GT(speed().y, 0);
     EXPECT_NEAR(speed().x, 0, 1e-3);
+    Pointer::press(1, thumb + Vec2{40, 0} * unit);
+    pass(0.04);
+    Pointer::release(1);
+    pass(0.04);
+    EXPECT_GT(speed().y, 0) << "another finger beside it changes nothing";
     Pointer::release(0);
     pass(0.2);
     EXPECT_EQ(speed(), Vec2{});

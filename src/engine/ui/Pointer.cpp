@@ -176,6 +176,11 @@ bool isSurprised() {
     return front.changed >= 0 && Time::real() - front.changed < kUnread;
 }
 
+// It follows the finger that came first. Another one beside it would begin anew, and let go of it for both.
+bool isTaken(const DragArea* area) {
+    return std::ranges::any_of(under, [&](const Touching& one) { return one.area == area; });
+}
+
 void press(Touching& touch) {
     Object* hit = coverAt(touch.point.at);
     touch.hit = hit;
@@ -191,7 +196,7 @@ void press(Touching& touch) {
         return;
     }
     DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
-    if (!area || !area->enabled() || closed(area->object())) return;
+    if (!area || !area->enabled() || closed(area->object()) || isTaken(area)) return;
     touch.area = area;
     area->begun.raise(canvasPoint(area->object(), touch.point.at));
 }
@@ -224,7 +229,7 @@ void beginDrag(Touching& touch) {
         if (const Ref<DragArea> before = std::exchange(touch.area, nullptr)) before->ended.raise(canvasPoint(before->object(), touch.last));
         touch.scroll = scroll;
         scroll->grab();
-    } else if (!touch.area) {
+    } else if (!touch.area && !isTaken(area)) {
         touch.area = area;
         area->begun.raise(canvasPoint(area->object(), touch.start));
     }
@@ -250,7 +255,7 @@ void drag(Touching& touch) {
 void release(Touching& touch) {
     drag(touch);
     if (touch.scroll) touch.scroll->letGo();
-    if (const Ref<DragArea> area = touch.area) {
+    if (const Ref<DragArea> area = std::exchange(touch.area, nullptr)) {
         const Vec2 at = canvasPoint(area->object(), touch.point.at);
         area->ended.raise(at);
         if (area && !touch.dragged) area->tapped.raise();
