@@ -29,8 +29,9 @@ static Vec2 byKeys() {
 }
 
 void Joystick::frame() {
-    Vec2 stick = held ? (thumbAt - landedAt) / kReach : byKeys();
+    Vec2 stick = held ? (thumbAt - landedAt) / kReach : Vec2{};
     if (stick.length() > 1) stick = stick.unit();
+    if (const Vec2 keys = byKeys(); stick.length() < kAtRest && keys != Vec2{}) stick = keys;  // also while a finger rests there
     if (knob) knob->setLocalPosition(stick * kReach);
     if (stick.length() >= kAtRest) {
         moving = true;
