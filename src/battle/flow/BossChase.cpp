@@ -64,6 +64,7 @@ Task recodePlayerTrace::win() {
     const Ref<CharacterInput> stick = fight->player->need<CharacterInput>();
     fight->isWon = true;               // the hero can't dodge any more, so he can't fall either
     fight->saveRecoveing();
+    stick->JoystickMoveEnd();          // else he would slide on
     stick->isAllowControl = false;
     co_await seconds(3);
     MonsterSkill::show("tx_feisheng_light_1", fight->player->position(), 5);
