@@ -51,6 +51,16 @@ bool switchesFullScreen(const SDL_KeyboardEvent& key) {
     return !key.repeat && (sym == SDLK_F11 || (sym == SDLK_RETURN && key.keysym.mod & KMOD_ALT));
 }
 
+// Letters that steer go by their place: W A S D lie together in every layout. A key means the same until it is let go, also
+// when the layout changes meanwhile: else it would count as held for ever.
+int codeOf(const SDL_KeyboardEvent& key) {
+    static std::array<int, SDL_NUM_SCANCODES> pressed{};
+    const SDL_Scancode place = key.keysym.scancode;
+    const bool steers = !Input::current() && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z;
+    if (key.type == SDL_KEYDOWN && !key.repeat) pressed[place] = steers ? 'a' + place - SDL_SCANCODE_A : key.keysym.sym;
+    return pressed[place];
+}
+
 void switchFullScreen(SDL_Window* window) {
     Screen::readyToStretch();
     keepPicture(window, false);        // the size jumps: in a corner, or cut off, it would look broken
@@ -87,7 +97,7 @@ void readWindow() {
                     break;
                 }
                 [[fallthrough]];
-            case SDL_KEYUP: Pointer::key(event.key.keysym.sym, event.type == SDL_KEYDOWN); break;
+            case SDL_KEYUP: Pointer::key(codeOf(event.key), event.type == SDL_KEYDOWN); break;
             default: break;
         }
     }
