@@ -117,7 +117,7 @@ bool isHidden() { return !isSeen(SDL_GL_GetCurrentWindow()) && !(Engine::awaited
 // Rests as a phone's game does that nobody sees: time and music stand still.
 void restUntilSeen() {
     Audio::rest(true);
-    Pointer::release(kMouse);          // a hidden window isn't told when the button is let go
+    for (const TouchPoint& touch : Pointer::touches()) Pointer::release(touch.id);  // a hidden window isn't told when they are let go
     for (; isHidden() && !Loop::quitting(); readWindow()) SDL_WaitEventTimeout(nullptr, 200);
     Audio::rest(false);
 }
