@@ -150,6 +150,11 @@ void Scroll::lay() {
     put();
 }
 
+bool Scroll::halt() {
+    constexpr float kRuns = 100;       // units a second: a slower one is still under the finger when a tap is over
+    return std::exchange(speed, Vec2{}).length() > kRuns;
+}
+
 void Scroll::grab() {
     grabbed = true;
     speed = {};

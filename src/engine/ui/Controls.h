@@ -262,6 +262,7 @@ public:
 
     // ---- For the pointer
     bool moves(bool across) const;     // there is more than it shows; across: sideways, else up and down
+    bool halt();                       // tells whether it ran, so that a touch was meant for this
     void grab();
     void dragBy(Vec2 distance);        // canvas units, y up
     void letGo() { grabbed = false; }

@@ -181,6 +181,12 @@ bool isTaken(const DragArea* area) {
     return std::ranges::any_of(under, [&](const Touching& one) { return one.area == area; });
 }
 
+bool haltsList(Object* hit) {
+    for (Object* at = hit; at; at = at->parent())
+        if (Scroll* scroll = at->get<Scroll>(); scroll && scroll->halt()) return true;
+    return false;
+}
+
 void press(Touching& touch) {
     Object* hit = coverAt(touch.point.at);
     touch.hit = hit;
@@ -188,6 +194,7 @@ void press(Touching& touch) {
     Control* actor = actorOf(hit);
     if (isEcho(touch, actor) || (actor && isSurprised())) return void(touch.point.overControl = true);  // so it doesn't drag the map either
     if (Input* input = Input::current(); input && input != actor) input->leave();
+    if (haltsList(hit)) return;
     if (actor) {
         touch.pressed = actor;
         pressing = touch.point.id;

@@ -135,6 +135,16 @@ TEST_F(ScrollTest, ADragMovesTheListAndIsNoTap) {
     const float rested = top();
     frame();
     EXPECT_EQ(top(), rested);
+    press({0, 0});
+    move({0, -60}), move({0, -90});
+    lift();
+    frame();
+    press({0, 0});                     // halts it, and is no tap
+    const float halted = top();
+    frame(5);
+    EXPECT_EQ(top(), halted);
+    lift();
+    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(ScrollTest, ComesBackFromBeyondItsEnds) {
