@@ -86,6 +86,18 @@ TEST_F(HeroMotor, TheStickFollowsTheThumbAndTellsWhenItIsLetGo) {
     pass(0.2);
     EXPECT_EQ(speed(), Vec2{});
     EXPECT_LT((areaOf(*Joystick::shownOne->object().find("base")).position - Vec2{-110, -75}).length(), 1) << "back in its corner";
+    Object& window = Object::make("window", &canvas);
+    areaOf(window).stretch();
+    window.add<Image>().takesTouches = true;
+    Pointer::press(0, thumb);
+    pass(0.04);
+    window.activate(false);
+    pass(0.04);
+    Pointer::move(0, thumb + Vec2{90, 0} * unit);
+    pass(0.04);
+    EXPECT_GT(speed().x, 0) << "put down while a window was open";
+    Pointer::release(0);
+    pass(0.04);
     Pointer::key('a', true);
     pass(0.04);
     EXPECT_LT(speed().x, 0);

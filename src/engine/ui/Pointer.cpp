@@ -181,6 +181,25 @@ bool isTaken(const DragArea* area) {
     return std::ranges::any_of(under, [&](const Touching& one) { return one.area == area; });
 }
 
+void takeArea(Touching& touch, Object* hit) {
+    DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
+    if (!area || !area->enabled() || closed(area->object()) || isTaken(area)) return;
+    touch.area = area;
+    area->begun.raise(canvasPoint(area->object(), touch.point.at));
+}
+
+// A thumb that was put down on a window holds the stick behind it as soon as that has closed. It taps nothing there.
+void takeWhatWasCovered(Touching& touch) {
+    const bool open = touch.area ? touch.area->running() : touch.hit && touch.hit->shown();
+    if (open || touch.pressed || touch.scroll || !touch.point.overControl) return;
+    if (const Ref<DragArea> gone = std::exchange(touch.area, nullptr)) gone->ended.raise(canvasPoint(gone->object(), touch.last));
+    Object* hit = coverAt(touch.point.at);
+    if (actorOf(hit)) return;
+    touch.hit = hit;
+    touch.dragged = true;
+    takeArea(touch, hit);
+}
+
 bool haltsList(Object* hit) {
     for (Object* at = hit; at; at = at->parent())
         if (Scroll* scroll = at->get<Scroll>(); scroll && scroll->halt()) return true;
@@ -202,10 +221,7 @@ void press(Touching& touch) {
         pressing = -1;
         return;
     }
-    DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
-    if (!area || !area->enabled() || closed(area->object()) || isTaken(area)) return;
-    touch.area = area;
-    area->begun.raise(canvasPoint(area->object(), touch.point.at));
+    takeArea(touch, hit);
 }
 
 // A drag goes to the nearest drag area or scroll above what was pressed. Where a list's item can be carried with the finger, the
@@ -312,7 +328,7 @@ void tellControls() {
         if (!stillThere(touch.pressed)) touch.pressed = nullptr;
         if (touch.point.phase == Phase::Began) press(touch);
         else if (touch.point.phase == Phase::Ended) release(touch);
-        else drag(touch);
+        else takeWhatWasCovered(touch), drag(touch);
         if (touch.point.phase != Phase::Ended && stillThere(touch.pressed)) touch.pressed->hold(localPoint(touch.pressed->object(), touch.point.at));
     }
 }
