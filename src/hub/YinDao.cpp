@@ -2,6 +2,7 @@
 #include "config/C.h"
 #include "config/Daily.h"
 #include "config/Heroes.h"
+#include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/pure/Packed.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -10,6 +11,7 @@
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
 #include "sect/Guide.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -120,8 +122,16 @@ static Lead wayTo(const yindao& task) {
     return {kRoad, lacksCopper ? "铜钱不足，先去历练攒些" : "先去历练，攒些所需"};
 }
 
+// Who has only looked at a hero or a treasure is refused each battle until one of his own is chosen again.
+static Lead toHisOwn() {
+    if (game.curHero && !isHerounLock(game, game.curHero->id)) return {"HeroPanel listHeroContent/1", "先换回已有的角色"};
+    if (game.curSkill && !isSkillunLock(game, game.curSkill->id)) return {"HeroPanel btnSelectSkill,HeroPanel listSkillContent/3", "先换回已有的法宝"};
+    return {};
+}
+
 // While there is something to do at home, nobody is sent to a battle that he has no stamina for, or with a breakthrough waiting.
 Lead leadOf(const yindao& task) {
+    if (const Lead own = toHisOwn(); !own.way.empty()) return own;
     const Lead lead = wayTo(task);
     const bool mayFight = canFight() && !canBreakAtHome();
     const Lead help = lead.way.starts_with(kRoad) && !mayFight ? helpAtHome() : Lead();
@@ -131,7 +141,7 @@ Lead leadOf(const yindao& task) {
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task || (helps && !isNewcomer(game))) return {};
-    const bool giftWaits = sect::guide::step() == 1;   // a fellow disciple's welcome
+    const bool giftWaits = sect::guide::step() == 1 && toHisOwn().way.empty();  // a fellow disciple's welcome
     if (helps && giftWaits) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     if (helps && (task->type == Asks::Stage || !canBeDone(*task)))

@@ -439,6 +439,9 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     constexpr int kSword = 1001;
     for (const Case& c : {Case{"btnAttack", [] {}}, Case{"taskGuide/btn", [] { myPlayerPrefs::SetInt("new9999", 1), game.gas = 1000; }},
                           Case{"btnBreak", [] { ++game.danyaoSys.curYinDaoId; }}, Case{"btnAttack", [] { game.gas = 0; }},
+                          Case{"listHeroContent/1", [] { game.curHero = SD::hero_Dic.at(4); }},     // who isn't his
+                          Case{"btnSelectSkill", [] { game.curHero = SD::hero_Dic.at(1), game.curSkill = SD::skillInfo_Dic.at(8); }},
+                          Case{"btnAttack", [] { game.curSkill = SD::skillInfo_Dic.at(3); }},
                           Case{"btnBreak", [] { CaiLiaoCtrl::addCaiLiao(55101, 1); }},              // a task of realms: he holds a pill
                           Case{"btnAttack", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 5, game.money = 0; }},
                           Case{"btnGuanXin", [] { game.money = 2000; }},
