@@ -37,16 +37,14 @@ bool canStudyNext() {
 
 std::string_view wayToGoal(int step) {
     const zongMenData& data = game.zongMenData;
-    switch (step) {
-        case kDonating:
-            if (whyNotDonate(Donation::Copper).empty()) return "ZMPanel btnJuanXian,juanZengPanel btn1";
-            return whyNotDonate(Donation::Advert).empty() ? "ZMPanel btnJuanXian,juanZengPanel btn2" : "";
-        case kLearning: return canStudyNext() ? "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark" : "";
-        case kWearing:
-            return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"
-                                                 : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps";
-        default: return canRise() ? "ZMPanel btnYiShiDaTing,zhiweiPanel btnButton" : "";
-    }
+    if (step == kLearning && canStudyNext()) return "juanZengPanel btnClose,ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark";
+    if (step == kWearing)
+        return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"
+                                             : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps";
+    if (step > kWearing && canRise()) return "juanZengPanel btnClose,ZMPanel btnYiShiDaTing,zhiweiPanel btnButton";
+    // All else takes points or reputation, of which he may have none here: he may have come from another sect.
+    if (whyNotDonate(Donation::Copper).empty()) return "zhiweiPanel btnClose,ZMPanel btnJuanXian,juanZengPanel btn1";
+    return whyNotDonate(Donation::Advert).empty() ? "zhiweiPanel btnClose,ZMPanel btnJuanXian,juanZengPanel btn2" : "";
 }
 
 Step goalOf(int step, bool done = false) {

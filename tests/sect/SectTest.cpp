@@ -270,6 +270,10 @@ TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
     EXPECT_EQ(guide::step(), 3);
     while (guide::claim()) {}
     EXPECT_EQ(guide::step(), guide::kDone);
+    game.zongMenData.guidTaskId = guide::kDone - 1;
+    leave();
+    join(2);
+    EXPECT_TRUE(guide::leadsOn()) << "to donations, in a sect where he has no reputation yet";
 }
 
 TEST_F(Sect, WhatItsGuideHasSeenDoneStaysDone) {
