@@ -1,6 +1,7 @@
 #include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
 #include "cave/trade/Merchant.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
@@ -365,6 +366,16 @@ TEST_F(LivingCave, StoresAndCanteensOfBothSitesServeTheOneStoreAndSatiety) {
     EXPECT_EQ(model().StorelLimit, room + 300);
     travelTo(1);
     EXPECT_EQ(model().StorelLimit, room + 300);
+}
+
+TEST_F(LivingCave, TheGuideTellsWhereThePermitIsThatItsTaskLacks) {
+    constexpr int kSecondHouse = 11;
+    for (const char* step : {"studied 17", "build 7 10 5"}) Player::run(step);
+    travelTo(2);
+    Player::run("build 7 12 -6");
+    model().data.curTaskId = kSecondHouse;
+    EXPECT_EQ(cave::taskProgress(), "1/2");
+    EXPECT_EQ(cave::nextStep().brief, "图纸用在另一处洞天");
 }
 
 TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {

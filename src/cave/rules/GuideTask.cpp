@@ -108,6 +108,8 @@ static std::optional<NextStep> stepToCollect(int item) {
 }
 
 static NextStep stepTowards(const BuiltDongFu& row) {
+    const std::string permit = model().stock(row.NeedItemToBuild) < 1 ? wayToPermit(row) : "";
+    if (!permit.empty()) return {permit, "还缺" + itemRow(row.NeedItemToBuild).name + "：" + permit + "。图纸在拆除时归还。"};
     const Goods lacking = script_build::materialsLacking(row);
     for (const int item : lacking.keys())
         if (const auto ready = stepToCollect(item)) return *ready;
@@ -126,7 +128,7 @@ std::string wayToPermit(const BuiltDongFu& row) {
     if (merchant::sells(row.NeedItemToBuild)) return "商铺的行商有售" + itemRow(row.NeedItemToBuild).name;
     const auto isOne = [&row](const auto& building) { return building->Id == row.Id; };
     const auto hasOne = [&](const auto& site) { return site->Id != model().SelectedMapId && std::ranges::any_of(site->BuildDataList, isOne); };
-    return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
+    return std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
 }
 
 // Goods are gathered, grown or made. Where a building is at it already, its progress is told, else the sources.
