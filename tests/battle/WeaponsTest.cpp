@@ -4,6 +4,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/GameObjectPool.h"
 #include "core/Layers.h"
+#include "engine/draw/Camera.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "support/BattleFixture.h"
@@ -52,6 +53,19 @@ TEST_F(MainWeapons, WhoseSenseIsShortHasNoButtonAndAllTheOthers) {
     begin();
     EXPECT_FALSE(fight().topUI->btnShenBing->object().active());
     EXPECT_TRUE(shenBinCtrl::hasEquipShenBin(203));
+}
+
+TEST_F(MainWeapons, FrostDrawsTheCameraBackAlsoWhereTheViewIsWideAndLeavesItAsItWas) {
+    start({110});
+    for (const float usual : {7.0f, 10.0f}) {
+        fight().cv->size = fight().usualDistance = usual;
+        fire();
+        step(60);
+        EXPECT_NEAR(fight().cv->size, usual + 1, 0.21);
+        end(false);
+        step(60);
+        EXPECT_NEAR(fight().cv->size, usual, 0.11);
+    }
 }
 
 TEST_F(MainWeapons, ThunderHurtsOnlyInItsWindow) {

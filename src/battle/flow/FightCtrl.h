@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/flow/DelayAction.h"
+#include "config/C.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/Targets.h"
@@ -282,6 +283,7 @@ public:
     void showHero8090Armature();           // of hero 8989, whatever its name
 
     // ---- Camera; its distance is half the height that it shows
+    float usualDistance = C::DefCameraDistance;        // in this battle, unless an art draws the camera back
     float getCVOrthographicSize() const;
     void setCameraConfiner(const Collider& polygon);
     void fixCamra();                       // notes the corners of the view

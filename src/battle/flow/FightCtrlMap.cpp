@@ -42,7 +42,7 @@ void FightCtrl::initFightMap() {
     const bool scrolls = isAny(row.type, {Road, Guided});
     if (scrolls) oggBGM->StartOggBGM();
     else oggBGM->StartOggBGM(curtilescent->music);
-    cv->size = curtilescent->DefCameraDistance > 0 ? curtilescent->DefCameraDistance : C::DefCameraDistance;
+    cv->size = usualDistance = curtilescent->DefCameraDistance > 0 ? curtilescent->DefCameraDistance : C::DefCameraDistance;
     if (curtilescent->playerLight > 0) playerLight->falloffIntensity = curtilescent->playerLight;
     if (scrolls) {
         scrollMap->enable(true);

@@ -249,6 +249,6 @@ void FightCtrl::setUpMode() {
     }
     if (type < Tower || type == Trial) return;         // their maps have no manager
     if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");
-    else if (type == Herbs || type == GuildBoss) cv->size = kWideView;
+    else if (type == Herbs || type == GuildBoss) cv->size = usualDistance = kWideView;
     if (type == Tower) topUI->showEquipGuide(kGuideSeconds);
 }

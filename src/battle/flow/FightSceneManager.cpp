@@ -54,7 +54,7 @@ public:
 private:
     void OnStart(FightSceneManager& scene) override {
         constexpr float kWide = 9, kSeconds = 2;
-        game.fightCtrl->setCamaraDistanceTween(kWide, kSeconds, Ease::Linear);
+        game.fightCtrl->setCamaraDistanceTween(game.fightCtrl->usualDistance = kWide, kSeconds, Ease::Linear);
         addSkillAIList.clear();
         for (const std::string& skill : SD::fightSceneData_Dic.at(dataIndex).bossSkills) addSkillAIList.add(Helper::wholeOf(skill));
         taught = false;

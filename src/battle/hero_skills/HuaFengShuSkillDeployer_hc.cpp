@@ -19,7 +19,7 @@ private:
 
     Ref<charStatus> status;            // who flies
     float speed = 0;                   // his, on the ground
-    float cameraDiistance = 7;         // the camera's size before he took off
+    float drawnBack = 0;               // how much farther than usual the camera was before he took off
 
     Task DeploySkill() override {
         // Percent; the bonus for all skills counts a quarter.
@@ -38,7 +38,7 @@ private:
 
         show(down.get());
         down->setPosition(caster().position());
-        if (status) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
+        bringViewBack();
         co_await seconds(0.4f);
         explode(perk == EyeWind ? 2 : 1);
         land();
@@ -49,7 +49,7 @@ private:
         if (status) status->closeDamgeBox();   // each step: FightCtrl::setWuDi opens it again some time after a choice of perks
     }
     void hidden() override {           // cut short
-        if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
+        bringViewBack();
         land();
     }
 
@@ -69,8 +69,12 @@ private:
         speed = status->baseSpeed;
         status->baseSpeed = speed * (1.5f + float(attribute(AttrType::ATTR_NEWFABAO_ADDFLYSPEED)) / 100);
         status->closeDamgeBox();
-        cameraDiistance = game.fightCtrl->getCVOrthographicSize();
-        game.fightCtrl->setCameraDistance(cameraDiistance + 1.2f, 0.2f);
+        FightCtrl& fight = *game.fightCtrl;
+        drawnBack = std::max(0.f, fight.getCVOrthographicSize() - fight.usualDistance);
+        fight.setCameraDistance(fight.usualDistance + drawnBack + 1.2f, 0.2f);
+    }
+    void bringViewBack() const {
+        if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(game.fightCtrl->usualDistance + drawnBack, 0.1f);
     }
     void land() {
         if (!status) return;

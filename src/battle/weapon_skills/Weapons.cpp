@@ -234,12 +234,12 @@ class shenBing110 : public AboutHero {
     virtual int buff() const { return BUFF::BINGSHUANG; }
 
     void begin() override {
-        game.fightCtrl->setCameraDistance(C::DefCameraDistance + 1, 0.2f);
+        game.fightCtrl->setCameraDistance(game.fightCtrl->usualDistance + 1, 0.2f);
         spread(buff());
     }
 
     void endSkill(bool) override {     // also called as the scene closes
-        if (game.fightCtrl && game.fightCtrl->running()) game.fightCtrl->setCameraDistance(C::DefCameraDistance, 0.1f);
+        if (game.fightCtrl && game.fightCtrl->running()) game.fightCtrl->setCameraDistance(game.fightCtrl->usualDistance, 0.1f);
     }
 };
 
