@@ -21,6 +21,9 @@ public:
 // Of what can be done once a day, and was last done on lastDay: whether today's is done. For a late call, whose today is
 // yesterday, it also is when that of the day after has been done.
 bool isDone(int lastDay, int today = dayOf(now()));
+// Whether a record's day is one that only a clock which ran ahead has seen: nothing may wait for it. Tomorrow isn't, for a late call finds
+// what was done on the day after its own.
+inline bool isAhead(int day) { return day > dayOf(now()) + 1; }
 
 // From now on the time is what that file holds (engine/base/ClockFile.h), and not the machine's: for scripts and tests.
 void followClock(const std::string& file);

@@ -8,8 +8,11 @@ namespace {
 constexpr int kMostCopyPoints = 100, kSecondsForCopyPoint = 360;
 constexpr int kCopyCost = 50;          // of a layer; the game shows the same price (kEssence in modes/dungeon/Dungeon.h)
 
+// A moment later than now is of a clock that ran ahead: everything has come back since.
+int64_t lastPaid(const Account& player) { return player.copyTime > now() ? 0 : player.copyTime; }
+
 int copyPoints(const Account& player, int64_t at = now()) {
-    const int64_t gained = std::max<int64_t>(0, at - player.copyTime) / kSecondsForCopyPoint;
+    const int64_t gained = std::max<int64_t>(0, at - lastPaid(player)) / kSecondsForCopyPoint;
     return int(std::min<int64_t>(kMostCopyPoints, player.copyPoints + gained));
 }
 
@@ -21,6 +24,7 @@ std::string copyInfo(Call& call) { return std::to_string(copyPoints(call.player(
 // Whether he was full is no longer known, so that is done in any case: at worst he pays too little.
 std::string payCopy(Call& call) {
     Account& player = call.changed();
+    player.copyTime = lastPaid(player);
     const int64_t tap = call.made() ? std::min(call.made(), now()) : now(), paid = std::max(tap, player.copyTime);
     const int cost = int(std::max<int64_t>(0, kCopyCost - (paid - tap) / kSecondsForCopyPoint)), points = copyPoints(player, paid);
     // What has passed of the next point's time is kept.

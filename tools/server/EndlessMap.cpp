@@ -28,6 +28,7 @@ Records<Climber> climbers("endlessMap");
 // what he claimed on the last evening of a round may still be on its way.
 Climber seen(const std::string& account) {
     Climber one = climbers.get(account);
+    if (isAhead(one.round)) one.round = 1;             // as if long ago
     if (one.round && one.round < thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
     one.round = std::max(one.round, thisRound());      // a late call leaves alone what he has begun since
     return one;

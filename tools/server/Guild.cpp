@@ -74,7 +74,8 @@ int tierOf(int lv) { return (lv - 1) / 10; }           // great realm from 0, wh
 const Membership& seeker(Call& call) {
     Membership& own = memberships.change(call.id());
     require(!own.guild, "你已加入仙盟");
-    if (const int64_t left = own.barredUntil - now(); left > 0) deny("离开仙盟后需等待24小时，还剩" + Helper::getFromShiAndFenAndMiao(int(left)));
+    const int64_t left = own.barredUntil - now();      // more than a day: he left while the clock ran ahead
+    if (left > 0 && left <= kDay) deny("离开仙盟后需等待24小时，还剩" + Helper::getFromShiAndFenAndMiao(int(left)));
     own.lv = call.whole("level", 0, kHighestLevel);
     own.seen = now();
     return own;

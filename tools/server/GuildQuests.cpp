@@ -11,7 +11,7 @@ constexpr char kMission[] = "/XianMeng/Api/api_xianmeng_mission.php";
 // The game has the same kKills (GuildQuest.cpp), and its help in guild.txt tells the kills and the days.
 constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;  // Exp: for the guild
 
-bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim; }
+bool isOver(int finishedDay) { return dayOf(now()) >= finishedDay + kDaysToClaim || isAhead(finishedDay); }
 
 // A call that midnight overtook sees the quest as it stood on its own day, also when a member has begun it anew since.
 QuestState stateOf(const Guild& guild, int quest) {
@@ -21,7 +21,8 @@ QuestState stateOf(const Guild& guild, int quest) {
 }
 
 bool hasClaimed(const std::string& account, int quest, const QuestState& state) {
-    return state.finishedDay && memberships.get(account).claimed.get(quest, 0) >= state.finishedDay;
+    const int claimed = memberships.get(account).claimed.get(quest, 0);
+    return state.finishedDay && claimed >= state.finishedDay && !isAhead(claimed);
 }
 
 bool mayFight(Call& call) { return !isDone(memberships.get(call.id()).questDay); }

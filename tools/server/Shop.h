@@ -55,7 +55,7 @@ template <class Buyer>
 Bought boughtBefore(const Call& call, const Offer& offer, const Buyer& one) {
     const Late late(call.made());
     const Bought last = one.bought.get(offer.id, {});
-    const int period = std::max(last.period, periodOf(offer.kind));
+    const int own = periodOf(offer.kind), period = last.period == own + 1 ? last.period : own;  // a later one is of a clock that ran ahead
     return {period, last.period == period ? last.count : 0};
 }
 

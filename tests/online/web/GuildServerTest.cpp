@@ -173,6 +173,22 @@ TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
     EXPECT_FALSE(buy(5) || buy(4)) << "the new day has had its own";
 }
 
+TEST_F(GuildServerTest, NothingWaitsForADateThatOnlyAWrongClockHasSeen) {
+    constexpr double kYear = 366 * 24 * 3600.0;
+    const auto map = [&](const char* type) { return ok(send("/ZLS/Api/api_zls.php", {{"type", type}, {"openid", "lord"}, {"points", "100000"}})); };
+    const auto pays = [&] { return send("/copy/costJitui.php", {{"openid", "lord"}}) == "success"; };
+    server.pass(kYear);
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
+    for (const char* clock : {"ahead", "right"}) {     // each time he uses up all there is
+        SCOPED_TRACE(clock);
+        EXPECT_TRUE(join("cid") && kill("lord") && kill("ann") && kill("bob") && kill("cid") && claim("lord"));
+        EXPECT_TRUE(ok(post("member", "exit", "cid")) && ok(post("dailyreward", "claim", "lord")));
+        EXPECT_TRUE(ok(post("shop", "buy_item", "lord", {{"shopID", "2"}, {"quantity", "1"}})));
+        EXPECT_TRUE(map("add_points") && map("claim_reward") && pays() && pays() && !pays());
+        server.pass(-kYear);
+    }
+}
+
 TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
     ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
