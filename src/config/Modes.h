@@ -28,7 +28,7 @@ struct equipCopyGift {  // talents of the equipment tower
     int id = 0;             // talent id
     std::string name;
     std::string desc;       // text; Y and X = the parameters
-    std::string funcparam;  // one or two parameters
+    std::string funcparam;  // one or two parameters. Chances roll from 1: the first talent of each has one more than it tells
     int function = 0;       // effect 1 to 29
     int preId = 0;          // talent to light first
     FIELDS(id, name, desc, funcparam, function, preId)
