@@ -134,6 +134,7 @@ void heroUI::started() {
     selectHero(hero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
+    myPlayerPrefs::SetInt("selectSkillid", skill);     // freshUI may have noted another: a battle that was broken off goes on with this one
     constexpr float kVeil = 0.8f;                      // s until the clouds are gone
     if (const auto tell = std::exchange(SceneController::tellAtHome, nullptr)) after(kVeil, tell);
 }

@@ -347,6 +347,15 @@ TEST_F(HubFixture, TheThunderDragonGoesWithItsSword) {
     EXPECT_EQ(game.curSkill->id, kFirstTreasure);
 }
 
+TEST_F(HubFixture, ABrokenOffBattleKeepsATreasureThatHeOnlyTries) {
+    constexpr int kTried = 8;
+    ASSERT_FALSE(isSkillunLock(game, kTried));
+    myPlayerPrefs::SetInt("selectSkillid", kTried);    // noted by that battle, and read by the offer to go on
+    hub().started();
+    EXPECT_EQ(game.curSkill->id, kTried);
+    EXPECT_EQ(myPlayerPrefs::GetInt("selectSkillid"), kTried);
+}
+
 TEST_F(HubFixture, LooksFollowEachOtherAndEndWithTheFirst) {
     const auto own = [](int hero, std::initializer_list<int> numbers) {
         int id = 900000;
