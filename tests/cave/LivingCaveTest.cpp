@@ -341,6 +341,7 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     pass(40);
     for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = WORKTYPE::JIANZAO;
     const int goods = goodsOnTheMap();
+    Player::run("build 7 0 0");
     first().npcAttribute->exp = 70;
     travelTo(2);
     EXPECT_EQ(game.NPCData.SelectedMapId, 2);
@@ -350,7 +351,8 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     enter();
     EXPECT_EQ(model().SelectedMapId, 2);
     travelTo(1);
-    EXPECT_EQ(model().BuildTempList.count(), 1);
+    EXPECT_EQ(model().BuildTempList.count(), 2);
+    EXPECT_FALSE(model().BuildTempList[1]->ground().contains(model().Player->object().position())) << "he has come out of the house in the middle";
     EXPECT_EQ(goodsOnTheMap(), goods);
     EXPECT_EQ(first().npcAttribute->exp, 80);
 }

@@ -134,7 +134,10 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     cave.mapChanged();
     script_npc::make(cave.data.Player);
     settleResidents(site ? site->NpcDataList : List<Shared<NpcAttribute>>{}, travellers);
-    for (const Ref<script_build>& building : cave.BuildTempList) building->InitAction();
+    for (const Ref<script_build>& building : cave.BuildTempList) {
+        building->InitAction();
+        cave.Player->makeWay(building->ground());      // he comes to a site in its middle, where one may stand
+    }
     for (const Ref<script_npc>& npc : cave.NpcTempList) npc->resume();
     cave.mapBuilt();
 }
