@@ -29,8 +29,9 @@ class yardFunc : public JobFunc {
         const std::string full = waiting().empty() ? "" : model().roomAdvice(waiting());
         if (!full.empty()) return full;
         if (!busy()) return JobFunc::adviceText();
-        return worker() ? whenReady(jobLength() - secondsOfJob()) : "无人值守，指派一位居民方能收工";
+        return outlook();
     }
+    std::string outlook() const { return worker() ? whenReady(jobLength() - secondsOfJob()) : "无人值守，指派一位居民方能收工"; }
 
     void FuncOpenEvent(Object& opened) override {
         JobFunc::FuncOpenEvent(opened);
@@ -74,7 +75,7 @@ class yardFunc : public JobFunc {
 
     void freshProgressUI(const Object& panel) override {
         const int hours = busy() ? record().ForgingNum : partOf<AmountPicker>(panel, "amount").value();
-        partOf<Text>(panel, "buildDesc").set(row().FuncDesc + (busy() ? "。\n" + whenReady(jobLength() - secondsOfJob()) : "。\n现在开工，" + whenReady(hours * 3600)));
+        partOf<Text>(panel, "buildDesc").set(row().FuncDesc + (busy() ? "。\n" + outlook() : "。\n现在开工，" + whenReady(hours * 3600)));
         showView(panel, busy() ? "progressUI" : "selectTypeUI");
         showChanChu(panel, hours);
         showCanGot(panel);
