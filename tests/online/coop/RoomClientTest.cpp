@@ -119,6 +119,7 @@ TEST_F(RoomClient, KnowsTheHitPointsThatTheBattleGives) {
 
 TEST_F(RoomClient, FollowsTheServersBossAndOnlyTheMastersCasts) {
     enterBattle();
+    const Vec2 place = boss().object().position();
     pass(3);
     EXPECT_EQ(boss().skillSystem->getFuHuoSkill()->leftFuHuoTimes, 4);
     tell("damageUpdated", DamageData{{{"b", "77"}}, {.currentHp = "0.25", .currentHpBar = 5, .totalHpBars = 5}});
@@ -133,6 +134,7 @@ TEST_F(RoomClient, FollowsTheServersBossAndOnlyTheMastersCasts) {
     EXPECT_FALSE(casts(11));
     relay({"b", SYNC_BOSS_SKILL, "", 0, 0, 11});
     EXPECT_TRUE(casts(11));
+    EXPECT_EQ(boss().object().position(), place);      // both players see it there
 }
 
 TEST_F(RoomClient, TheBossHasNoPowerOfTheDay) {       // such as the hard skin of Wednesdays, which weak blows never pierce
