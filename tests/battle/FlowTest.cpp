@@ -327,6 +327,22 @@ TEST_F(Flow, WavesThatAreAboutToBeginAreThereWhenTheBattleGoesOn) {
     EXPECT_EQ(running, (List<int>{101, 102}));
 }
 
+TEST_F(Flow, AnAmbushComesOnceAlsoWhenTheBattleGoesOn) {
+    constexpr int kLeader = 159, kMember = 117003;
+    const auto members = [] {
+        int count = 0;
+        fight().object().eachBelow<monsterStatus>([&](monsterStatus& one) { count += one.monsterConfig && one.monsterConfig->id == kMember; }, false);
+        return count;
+    };
+    begin();
+    spawn(kLeader, {20, 10});
+    pass(0.2);
+    EXPECT_EQ(members(), 7);
+    goOn();
+    pass(0.2);
+    EXPECT_EQ(members(), 7);
+}
+
 TEST_F(Flow, WhatWeapon371HasDrunkStaysWhenTheBattleGoesOn) {
     begin(1);
     fight().dicShenBingAttr.set(371, {});

@@ -39,7 +39,9 @@ class QunGuaiControll : public Component {
     void surround() const {
         constexpr int kMember = 117003;
         FightCtrl& fight = *game.fightCtrl;
-        object().need<monsterStatus>().CloseBox2D();
+        monsterStatus& leader = object().need<monsterStatus>();
+        leader.CloseBox2D();
+        leader.setCanBack(false);      // a battle that is gone on with has the seven already
         for (int i = 0; i < 7; ++i)
             fight.freshMonsterOnPostion({}, kMember, Helper::RandomCircle(fight.player->position(), float(Global::RDInt(11, 13))), fight.player.get());
     }
