@@ -299,6 +299,7 @@ void monsterStatus::endBoss() {
     if (type == Herbs) return;         // its mode ends the stage
     fallApart(type == Rooms);
     hero().onKillSmallBossMonter();
+    if (game.isInfiModel) game.fightCtrl->saveRecoveing();     // his equipment is the player's already: he must not come back and leave it again
 }
 
 void monsterStatus::dissolve() {
