@@ -84,6 +84,9 @@ void UI_StageInfoView::showMonsters() {
 
 void UI_StageInfoView::made() {
     btnCloseInfo->onTap([this] { HideStageInfo(); });
+    // The bag may grow or empty on a screen that lies over the map.
+    tip_equip->visibleIf([] { return getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV(); });
+    tip_cailiao->shows([this] { return wordsOfFullBag(); }).visibleIf([this] { return !wordsOfFullBag().empty(); });
 }
 
 void UI_StageInfoView::ShowStageInfo(const stage& info) {
@@ -98,26 +101,22 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     text_treasure->set(treasure.empty() ? "" : "新法宝 " + treasure);
 
     SetRewardInfo(info.id, firstIcons, Helper::AnalyzeRewardAndChance(info.reward), *firstRewardRoot, true);
-    Rewards normal = Helper::AnalyzeRewardAndChance(info.dropItems);
-    for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) normal.add(drop);
-    SetRewardInfo(info.id, normalIcons, normal, *normalRewardRoot, false);
+    brings = Helper::AnalyzeRewardAndChance(info.dropItems);
+    for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) brings.add(drop);
+    SetRewardInfo(info.id, normalIcons, brings, *normalRewardRoot, false);
     drops->set(info.id < fuWenCtrl::kFirstStage ? "通关掉落" : "通关掉落，或有制符材料");
-
-    tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
-    warnOfFullBag(normal);
     ChangeFade(true);
 }
 
 // Tells only of goods that this stage brings; the fullest is named.
-void UI_StageInfoView::warnOfFullBag(const Rewards& drops) {
+std::string UI_StageInfoView::wordsOfFullBag() const {
     constexpr int kWins = 5;           // that the bag should have room for
     List<std::pair<int, int>> tight;   // room, item
-    for (const auto& [item, percent] : drops)
+    for (const auto& [item, percent] : brings)
         if (const int room = CaiLiaoCtrl::roomFor(item.itemId); room < kWins * item.itemCount) tight.add({room, item.itemId});
-    tip_cailiao->activate(!tight.empty());
-    if (tight.empty()) return;
+    if (tight.empty()) return {};
     const auto [room, item] = *std::ranges::min_element(tight);
-    tip_cailiao->need<Text>().set(itemRow(item).name + (tight.count() > 1 ? "等" : "") + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
+    return itemRow(item).name + (tight.count() > 1 ? "等" : "") + (room > 0 ? "还装得下" + std::to_string(room) : "已装满");
 }
 
 void UI_StageInfoView::SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward) {

@@ -41,7 +41,7 @@ public:
     Ref<Text> text_treasure, drops;                    // the treasure that clearing it opens; the title over what a win brings
     Ref<Object> firstRewardRoot, normalRewardRoot;     // tiles of the chest, and of what a win brings
     Ref<Object> monsters, boss;                        // where they are shown
-    Ref<Object> tip_equip, tip_cailiao;                // no more equipment today; the bag is nearly full
+    Ref<Text> tip_equip, tip_cailiao;                  // no more equipment today; the bag is nearly full
     Ref<Button> btnCloseInfo;
 
     void ShowStageInfo(const stage& info);
@@ -55,9 +55,10 @@ public:
 private:
     using Rewards = List<std::pair<ItemInfo, int>>;    // with the chance in percent
     void SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward);
-    void warnOfFullBag(const Rewards& drops);          // when there is little room for one of them
+    std::string wordsOfFullBag() const;                // when there is little room for one of `brings`
 
     int stageid = 0;                                   // shown; 0 = none yet
+    Rewards brings;                                    // what a win there brings
     bool isInteracting = false;                        // the card fades
     List<Ref<UI_StageRewardItem>> firstIcons, normalIcons;
 };

@@ -156,6 +156,17 @@ TEST_F(StageMapFixture, PagesTurnToTheEndsAndKeepTheChoice) {
     EXPECT_EQ(map.curLookStageID, 3);
 }
 
+TEST_F(StageMapFixture, TheWarningOfAFullBagGoesWhenTheBagGrowsOnAScreenOverTheMap) {
+    constexpr int kHerb = 55001;                       // the first stage brings it
+    game.curStageID = 1;
+    CaiLiaoCtrl::addCaiLiao(kHerb, game.danyaoSys.cailiaoPackNum);
+    selcetStageUI& map = open();
+    EXPECT_TRUE(at(map, "tip_cailiao").shown());
+    game.danyaoSys.cailiaoPackNum *= 2;
+    step(2);
+    EXPECT_FALSE(at(map, "tip_cailiao").shown());
+}
+
 TEST_F(StageMapFixture, AChestGivesOnce) {
     constexpr int kStones = 1;
     game.curStageID = 5;
