@@ -72,6 +72,8 @@ public:
         btnS1->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Save); });
         btnS2->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Load); });
         btnNaJian->onTap([this] { openBag(ALL, this); });
+        // The button at home has the same mark. What the draws bring comes while this screen lies below theirs.
+        partOf<RedDot>(btnNaJian->object(), "helps").visibleIf([] { return nextHelp().itemid > 0; });
         btnTanSuo->onTap([] { openScreen("choukaPanel"); }).visibleIf([] { return isPlaceOpen("探索"); });
         btnSelectChange->onTap([this] {
             infoPanel->object().activate(false);
@@ -83,7 +85,6 @@ public:
 
     void refresh() {
         repairSlots();
-        nodeBelow(btnNaJian->object(), "helps").activate(nextHelp().itemid > 0);  // the button at home has the same mark
         showSlots(*listContent, game.strShenBinEquip, [this](const Entry& entry, bool main) { entry.copy ? onSelectShenBin(entry) : onOpenShenBinBag(main); });
     }
 
