@@ -1,3 +1,4 @@
+#include "battle/companions/NpcStatus.h"
 #include "battle/flow/TileScene.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -73,6 +74,26 @@ TEST_F(Dungeons, NobodyBleedsToDeathInAQuietRoom) {
         pass(61);
         EXPECT_LT(hero().HP, hero().getMaxHp());
     }
+}
+
+// Whom a burn fells, she flies back for a moment before her fall is told.
+TEST_F(Dungeons, WhoLiesThereAsHisOpponentBurnsToDeathHasWonTheDuel) {
+    begin(rooms::kStage);
+    game.isFightStop = false;
+    Time::setScale(1);
+    fight().curNpc = npcInfo{.lv = 5, .hp = 800};
+    const Ref<NpcStatus> foe = fight().fightNpcStatus = fight().freshNpc(fight().curNpc, 5, 0, 0, true, false);
+    hero().HP = 0;
+    hero().onDie();
+    pass(1.1);
+    EXPECT_TRUE(hero().isDefeated);
+    foe->HP = 1;
+    foe->OnDamageBuff(BUFF::ZHUOSHAO, 1);
+    EXPECT_LE(foe->HP, 0);
+    pass(0.15);
+    EXPECT_EQ(fight().result, "");
+    EXPECT_FALSE(hero().isDefeated);
+    EXPECT_GE(hero().HP, 1);
 }
 
 TEST_F(Dungeons, TheMerchantAsksForNothingButCoins) {

@@ -247,7 +247,7 @@ public:
     void dealZLDGNpcTalk(int storyId);     // does what the last step of her talk says
     void dealZLDGNpcTalk1400(int storyId);  // the same after a challenge, talk 1400
     void onNPCDieInZLDG(NpcStatus& npc);
-    void onCharDieInZLDG();
+    void onCharDieInZLDG(bool inDuel);     // inDuel: as he fell; she may have fallen since
     void onBossDieInZlDG(monsterStatus& monster);
     void dropNpc(NpcStatus& npc);          // a disciple loses something
     const zldg_reward* getZLDGReward(int type) const;  // type 2: of a boss, 3: of a disciple; null when this danger level has none

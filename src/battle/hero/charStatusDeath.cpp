@@ -259,11 +259,7 @@ void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
     if (fight.isZLDG()) {  // the room dungeon has its own rules: the opponent may spare the hero
         hero.isDefeated = true;
-        hero.after(kLyingDown, [&hero, inDuel = bool(fight.fightNpcStatus)] {
-            hero.isDefeated = false;
-            if (inDuel && !game.fightCtrl->fightNpcStatus) return stand(hero), keepAlive(hero);    // she fell after him: he has won
-            game.fightCtrl->onCharDieInZLDG();
-        });
+        hero.after(kLyingDown, [inDuel = bool(fight.fightNpcStatus)] { game.fightCtrl->onCharDieInZLDG(inDuel); });
         return;
     }
     const Then then = tryAll(hero, by, hpBefore);

@@ -138,6 +138,7 @@ void getUp(float HP) {
     hero().isDefeated = false;
     hero().freshHPSlider();
     hero().characteAnimation->PlayeAnimtion3("stand", -1);
+    hero().characteAnimation->StandAnimation();        // as his form stands
 }
 
 // The fallen hero stands up with so many times his full hit points.
@@ -276,11 +277,12 @@ void FightCtrl::onNPCDieInZLDG(NpcStatus& unit) {
     if (meetsInQuiet()) openRoom();
 }
 
-void FightCtrl::onCharDieInZLDG() {
+void FightCtrl::onCharDieInZLDG(bool inDuel) {
     enum { kBeg, kAskToDie };          // the options of that dialogue, in their order
-    if (isGateTaken()) return getUp(1);                // the guard fell after him
+    const bool sheStands = fightNpcStatus.sameUse() && fightNpcStatus->HP > 0;
+    if (isGateTaken() || (inDuel && !sheStands)) return getUp(1);      // the guard, or she, fell after him
     chinfo->isDefeated = true;         // until he is spared
-    if (!curNpc || !fightNpcStatus.sameUse() || fightNpcStatus->HP <= 0) return onEndZldg(false);
+    if (!curNpc || !sheStands) return onEndZldg(false);
     count(curNpc->killPlayerInZLDG);
     talk(kDefeat, curNpc, [this, npc = curNpc](int, int option) {
         if (option != kBeg && option != kAskToDie) return onEndZldg(false);
