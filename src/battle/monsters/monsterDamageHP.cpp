@@ -7,7 +7,6 @@
 #include "battle/monsters/Hit.h"
 #include "config/C.h"
 #include "engine/object/Time.h"
-#include "state/service/StageRules.h"
 
 // What is left of a hit goes through covers, shields and armour, and then off the hit points.
 
@@ -127,8 +126,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     HP -= damage;
     fightState.damageDone += damage;
     if (isBack && !beenSkillControll) isBack = bLimitMove = false;  // a guard that is home again sets out
-    FightCtrl& fight = *game.fightCtrl;
-    if (isBoss()) fight.accrualReduceBOSSHPperSeconde(damage);
+    if (isBoss()) game.fightCtrl->accrualReduceBOSSHPperSeconde(damage);
     if (dicBossBuff) answer(*this, isAreaDamge);
     if (skillcfg) {
         foe.detonate(*skillcfg);
@@ -137,13 +135,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
-    const double taken = std::max(0.0, std::min(HP, damage));  // for the event: never more than what is left after the hit
-    if (HP > 0) {
-        OnDamageEvent.raise(taken);
-        return throwBack(*this, skillcfg);
-    }
-    if (fight.curStage().id != kDummies) return startDie(skillcfg, damage, Blow::Hit);
-    HP = MAXHP;                        // a dummy never falls by a hit, only by what buffs do
-    fight.chinfo->showDamgeBox();      // should something keep the hero from being hit, that is over
-    OnDamageEvent.raise(taken);
+    if (HP <= 0) return startDie(skillcfg, damage, Blow::Hit);
+    OnDamageEvent.raise(std::max(0.0, std::min(HP, damage)));  // never more than what is left after the hit
+    throwBack(*this, skillcfg);
 }

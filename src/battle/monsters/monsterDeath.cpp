@@ -27,6 +27,7 @@
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
+#include "state/service/StageRules.h"
 
 // From the last hit point to the pool: the blow, what it brings about, the body's way out, and the end of a stage.
 
@@ -81,6 +82,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
 bool monsterStatus::spendLife(double damageVal) {
     const FightCtrl& fight = *game.fightCtrl;
     const int type = fight.curStage().type;
+    if (fight.curStage().id == kDummies) return HP = MAXHP, hero().showDamgeBox(), true;  // a dummy never falls
     if (fight.isNetWorkCopyMap() || !isBoss() || game.isInfiModel || (type != StageType::GuildBoss && type != StageType::BossMap) || !skillSystem) return false;
     MonsterFuHuoSkill* lives = skillSystem->getFuHuoSkill();
     if (lives ? lives->leftFuHuoTimes <= 0 : !skillSystem->getHasFuHuoSkill()) return false;
