@@ -74,22 +74,30 @@ TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
         }
 }
 
-// Figures move at half their pace then, and a cast has to last until its blow.
+// Figures move at half their pace then, and a cast has to last until its last blow; also that of the dragon, whose haste grows.
 TEST_F(Bosses, StrikeAtDoubleSpeedToo) {
-    struct Case { int row, skill; };
+    constexpr int kDragon = 970;
+    struct Case { int row, skill, blows = 1; float haste = 1; };
     enter();
     touching = true;
     fight().topUI->gameSpeed = 2;
-    for (const Case& c : {Case{335, 1040}, {kWarrior, 1032}, {352, 1042}, {351, 1043}}) {
+    for (const Case& c : {Case{335, 1040}, {kWarrior, 1032}, {352, 1042}, {351, 1043}, {kAssassin, 1011, 3}, {kDragon, 1053, 1, 800}}) {
         SCOPED_TRACE(c.skill);
         monsterStatus& unit = boss(c.row);
         unit.CloseBox2D();
         unit.maxSpeed = unit.initialSpeed = 0;
         SD::monsterSkill_Dic.at(c.skill).CD = 0;
+        unit.skillSystem->CDTick = c.haste;
         unit.skillSystem->addSkills(List<int>{c.skill});
-        float least = hero().HP = hero().MaxHP;
-        for (int i = 0; i < 300; ++i, step()) least = std::min(least, hero().HP);
-        EXPECT_LT(least, hero().MaxHP);
+        while (!unit.skillSystem->isKillRuning(c.skill)) step();
+        SD::monsterSkill_Dic.at(c.skill).CD = 1000000;         // once is enough
+        int blows = 0;
+        for (int i = 0; i < 600; ++i) {
+            const float before = hero().HP = hero().MaxHP;
+            step();
+            blows += hero().HP < before;
+        }
+        EXPECT_GE(blows, c.blows);
         FactroyManager::Despawn(unit.object());
         pass(3);
     }

@@ -224,6 +224,7 @@ class monsterSkill_long_Fa : public DragonSkill {
         shake(0.1f);
         playTail("s1xia");
         co_await play("s1xia");
+        giveBack(object());            // ends the cast: its row leaves time for the blow also at the greatest haste
     }
 };
 
