@@ -3,6 +3,7 @@
 #include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
 #include "core/FactroyManager.h"
 #include "core/HeroFigure.h"
 #include "core/pure/Global.h"
@@ -207,10 +208,12 @@ void CharacterArmatureAnimtion::attackOverRun() {
 
 // ---- Back to the stance --------------------------------------------------------------------------------------------
 
-// After an attack heroes stand; everybody else runs on.
+// After an attack heroes stand, and who is rooted; everybody else runs on.
 void CharacterArmatureAnimtion::StandAnim() {
     if (lastAnimtionName == "die") return;
-    PlayeAnimtion2(!isPlayer && has("run") ? "run" : "stand", Figure::kStored);
+    const monsterStatus* monster = object().get<monsterStatus>();
+    const bool rooted = monster && monster->monsterConfig && monster->initialSpeed <= 0;
+    PlayeAnimtion2(!isPlayer && !rooted && has("run") ? "run" : "stand", Figure::kStored);
 }
 void CharacterArmatureAnimtion::StandAnim_Bianshen() {
     if (lastAnimtionName == "die") return;

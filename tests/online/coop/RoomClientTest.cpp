@@ -1,4 +1,5 @@
 #include "PeerTest.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Heroes.h"
@@ -130,6 +131,7 @@ TEST_F(RoomClient, FollowsTheServersBossAndOnlyTheMastersCasts) {
 
     pass(18);
     EXPECT_FALSE(casts(10) || casts(11));
+    EXPECT_NE(boss().characteAnimation->lastAnimtionName, "run") << "on the spot";
     for (const std::string& forger : {me(), "stranger"s}) relay({forger, SYNC_BOSS_SKILL, "", 0, 0, 11});
     EXPECT_FALSE(casts(11));
     relay({"b", SYNC_BOSS_SKILL, "", 0, 0, 11});
