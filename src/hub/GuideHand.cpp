@@ -85,6 +85,9 @@ Control* GuideHand::nextStep() {
         if (next.find(screen) != next.npos) continue;  // he is on the right screen, which is busy just now
         if (Control* close = inReach(screen + "btnClose")) return close;
     }
+    if (way.find("HeroPanel list") != way.npos)        // of heroes or treasures, which stay open once one is chosen
+        for (const char* out : {"allHeroPanel btnSelectHero", "HeroPanel btnCloseSelectSkillUI"})
+            if (Control* control = inReach(out)) return control;
     return nullptr;
 }
 

@@ -124,7 +124,7 @@ static Lead wayTo(const yindao& task) {
 
 // Who has only looked at a hero or a treasure is refused each battle until one of his own is chosen again.
 static Lead toHisOwn() {
-    if (game.curHero && !isHerounLock(game, game.curHero->id)) return {"HeroPanel listHeroContent/1", "先换回已有的角色"};
+    if (game.curHero && !isHerounLock(game, game.curHero->id)) return {"HeroPanel btnAllHero,allHeroPanel listHeroContent/1,HeroPanel listHeroContent/1", "先换回已有的角色"};
     if (game.curSkill && !isSkillunLock(game, game.curSkill->id)) return {"HeroPanel btnSelectSkill,HeroPanel listSkillContent/3", "先换回已有的法宝"};
     return {};
 }

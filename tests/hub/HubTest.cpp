@@ -449,6 +449,7 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     for (const Case& c : {Case{"btnAttack", [] {}}, Case{"taskGuide/btn", [] { myPlayerPrefs::SetInt("new9999", 1), game.gas = 1000; }},
                           Case{"btnBreak", [] { ++game.danyaoSys.curYinDaoId; }}, Case{"btnAttack", [] { game.gas = 0; }},
                           Case{"listHeroContent/1", [] { game.curHero = SD::hero_Dic.at(4); }},     // who isn't his
+                          Case{"btnAllHero", [] { heroUI::current()->selectHero(9); }},             // the list has gone on to him
                           Case{"btnSelectSkill", [] { game.curHero = SD::hero_Dic.at(1), game.curSkill = SD::skillInfo_Dic.at(8); }},
                           Case{"btnAttack", [] { game.curSkill = SD::skillInfo_Dic.at(3); }},
                           Case{"btnBreak", [] { CaiLiaoCtrl::addCaiLiao(55101, 1); }},              // a task of realms: he holds a pill
