@@ -31,6 +31,7 @@ class yardFunc : public JobFunc {
         if (!busy()) return JobFunc::adviceText();
         return outlook();
     }
+    bool standsStill() const { return !worker() && secondsOfJob() >= jobLength(); }  // its goods wait for somebody
     std::string outlook() const { return worker() ? whenReady(jobLength() - secondsOfJob()) : "无人值守，指派一位居民方能收工"; }
 
     void FuncOpenEvent(Object& opened) override {
@@ -81,7 +82,7 @@ class yardFunc : public JobFunc {
         showCanGot(panel);
         partOf<Text>(panel, "textForgnum").set(to_string(hours) + "小时");
         partOf<Text>(panel, "textBaoshi").set("饱食度：" + to_string(satietyOf(hours)));
-        partOf<Text>(panel, "txtLeftTime").set(worker() || secondsOfJob() < jobLength() ? "预计需要时间 " + clock(jobLength() - secondsOfJob()) : "请指派修士或者凡人");
+        partOf<Text>(panel, "txtLeftTime").set(standsStill() ? "请指派修士或者凡人" : "预计需要时间 " + clock(jobLength() - secondsOfJob()));
         partOf<Slider>(panel, "Spirit_Slider1").set(float(secondsOfJob()) / float(jobLength()));
     }
 
@@ -98,7 +99,8 @@ class yardFunc : public JobFunc {
 
     std::optional<Progress> overview() const override {  // with the goods of an hour
         if (!busy()) return {};
-        return Progress{"正在工作..", timeLeft(jobLength() - secondsOfJob()), float(secondsOfJob()) / float(jobLength()), row().speedDic, findsIn(1)};
+        return Progress{standsStill() ? "无人值守" : "正在工作..", standsStill() ? "请指派修士或者凡人" : timeLeft(jobLength() - secondsOfJob()),
+                        float(secondsOfJob()) / float(jobLength()), row().speedDic, findsIn(1)};
     }
 };
 
