@@ -10,14 +10,15 @@ void followClock(const std::string& file) { followed.emplace(file); }
 
 static std::optional<int64_t> late;
 
-int64_t now() { return late ? *late : int64_t((followed ? followed->read() : Clock::utcNow()) / 1000) + hoursAhead * 3600; }
+static int64_t present() { return int64_t((followed ? followed->read() : Clock::utcNow()) / 1000) + hoursAhead * 3600; }
+int64_t now() { return late ? *late : present(); }
 
 Late::Late(int64_t made) {
     if (made < now() && dayOf(made) >= dayOf(now()) - 1) late = made;
 }
 Late::~Late() { late.reset(); }
 
-bool isDone(int lastDay, int today) { return lastDay == today || (late && lastDay == today + 1); }
+bool isDone(int lastDay, int today) { return lastDay == today || (lastDay == today + 1 && lastDay == dayOf(present())); }
 
 std::string dateText(int64_t utc) {
     const std::time_t inChina = utc + kChinaAhead;

@@ -94,6 +94,7 @@ int64_t momentOf(int day, int64_t time) { return day * kDay - kChinaAhead + time
 bool isPast(int day, int64_t time) { return now() >= momentOf(day, time); }
 int comingDay() { return isPast(today(), kSettled) ? today() + 1 : today(); }  // of the round that is on, or else the next
 Phase phase() { return isPast(comingDay(), kCloses) ? After : isPast(comingDay(), kOpens) ? InProgress : Before; }
+bool isSettled(int day) { return isPast(day, kSettled) || isAhead(day); }  // ahead: he fought while the clock ran ahead
 const Round& roundOf(int day) { return rounds.get(std::to_string(day)); }
 
 // ---- Places
@@ -134,7 +135,7 @@ Standing bestStanding(const Round& round, const Hunter& hunter) {
 
 const Round* unclaimedRound(const std::string& account, bool onlySettled = true) {
     for (const auto& [key, round] : rounds.all())
-        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && (isPast(round.day, kSettled) || !onlySettled)) return &round;
+        if (const Hunter* hunter = round.hunters.find(account); hunter && !hunter->claimed && (isSettled(round.day) || !onlySettled)) return &round;
     return nullptr;
 }
 
@@ -298,11 +299,13 @@ std::string claim(Call& call) {
     const std::string& key = call.text("roundID");
     const Round& round = rounds.get(key);
     const Hunter hunter = round.hunters.get(call.id(), {});
-    require(hunter.guild && isPast(round.day, kSettled), "没有可领取的奖励");
+    require(hunter.guild && isSettled(round.day), "没有可领取的奖励");
     require(!hunter.claimed, "奖励已领取");
     const Standing best = bestStanding(round, hunter);
     const Prize prize = best.prize();
-    rounds.change(key).hunters[call.id()].claimed = true;
+    Dict<std::string, Hunter>& hunters = rounds.change(key).hunters;
+    if (isAhead(round.day)) hunters.remove(call.id());  // that day is still to come
+    else hunters[call.id()].claimed = true;
     giveTowerCoins(call.id(), prize.points, prize.stones);
     Membership& own = memberships.change(call.id());
     own.merit += prize.merit;

@@ -53,9 +53,10 @@ std::string shopOf(std::span<const Offer> offers, const Buyer& one) {
 // Late by a midnight, a purchase still counts for the day on which he made it, unless he has bought since.
 template <class Buyer>
 Bought boughtBefore(const Call& call, const Offer& offer, const Buyer& one) {
-    const Late late(call.made());
     const Bought last = one.bought.get(offer.id, {});
-    const int own = periodOf(offer.kind), period = last.period == own + 1 ? last.period : own;  // a later one is of a clock that ran ahead
+    const int present = periodOf(offer.kind);
+    const Late late(call.made());
+    const int period = last.period == present ? present : periodOf(offer.kind);
     return {period, last.period == period ? last.count : 0};
 }
 

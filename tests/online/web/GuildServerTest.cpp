@@ -189,6 +189,27 @@ TEST_F(GuildServerTest, NothingWaitsForADateThatOnlyAWrongClockHasSeen) {
     }
 }
 
+TEST_F(GuildServerTest, AClockThatRanAheadForDaysTakesNothing) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
+    const auto buy = [&] { return ok(post("shop", "buy_item", "lord", {{"shopID", "2"}, {"quantity", "1"}})); };
+    const auto signIn = [&](WebForm form = {}) { return ok(post("dailyreward", "claim", "lord", std::move(form))); };
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob") && join("cid"));
+    for (int day = 0; day < 5; ++day, server.pass(kADay)) EXPECT_TRUE(signIn());
+    server.pass(kADay);
+    EXPECT_TRUE(buy() && signIn());
+    server.pass(-kADay);
+    EXPECT_TRUE(buy() && signIn({{"dealNumber", std::to_string(kStart + 5 * kADay - 1) + "-1"}})) << "the call took a second";
+    server.pass(10 * kADay);
+    EXPECT_TRUE(kill("lord") && kill("ann") && kill("bob") && kill("cid") && claim("lord"));
+    passUntilHuntIs(2);
+    EXPECT_TRUE(hunted("lord", "100"));
+    server.pass(-10 * kADay);
+    EXPECT_TRUE(claim("ann")) << "she hasn't had it yet";
+    EXPECT_TRUE(kill("ann")) << "and it is posted anew";
+    const GuildActiveNetData waiting = hunt("lord");
+    EXPECT_TRUE(waiting.pendingReward && ok(post("arena", "claim_rewards", "lord", {{"roundID", waiting.pendingReward->roundID}})));
+}
+
 TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
     ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
