@@ -64,7 +64,9 @@ TEST_F(Hud, TheHeroAndTheFightAreShown) {
     EXPECT_NEAR(hud().expSlider->value, 0.5f, 0.05f);
     hud().freshHeroHp(2160, 3000);
     hud().freshShield(750, 3000);
+    fight().chSkillSys->setBeenSkill(true);            // as quiet rooms do
     pass(0.3);
+    EXPECT_EQ(hud().btnBeenCharSkill->label, "释放技能");
     EXPECT_EQ(hud().txtHeroHP->text, "2160");
     EXPECT_FLOAT_EQ(hud().imgHeroHp->fill, 0.72f);
     EXPECT_FLOAT_EQ(hud().imgHeroShield->fill, 0.25f);

@@ -152,10 +152,9 @@ void FightTopUI::wireRooms() {
 void FightTopUI::wireSkills() {
     listContent->need<Layout>().visibleIf([this] { return togCharBuff->on; });
     listBossBuff->need<Layout>().visibleIf([this] { return bossSlider->object().active() || fhzBossSlider->object().active(); });
-    btnBeenCharSkill->onTap([this] {
+    btnBeenCharSkill->onTap([] {
         simpleSkillSystem& skills = *fight().chSkillSys;
         skills.setBeenSkill(!skills.getBeenSkill());
-        btnBeenCharSkill->label = skills.getBeenSkill() ? "释放技能" : "屏蔽释放技能";
     });
     btnHeroSkill1->onTap([this] { pressHeroSkill(); });
     btnShenBing->onTap([this] { pressShenBin(); });
@@ -264,6 +263,7 @@ void FightTopUI::step() {
         tickDanger();
         showNextItem();
     }
+    btnBeenCharSkill->label = fight().chSkillSys->getBeenSkill() ? "释放技能" : "屏蔽释放技能";  // rooms hold his skills, too
     if (Time::scale() != gameSpeed) Time::setScale(gameSpeed);
     if (flytimes - lastUpdateTick > kRefresh) refresh();
     countDownToBoss();
