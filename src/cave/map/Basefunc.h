@@ -16,7 +16,7 @@ public:
     int PartnerLimit = 1;                              // agents at a time
     List<Ref<script_npc>> PartnerList;                 // those who work here or are on their way
 
-    virtual Answer CooperRequire(const script_npc&) const { return Refuses; }
+    virtual Answer CooperRequire(const script_npc&) const = 0;
     virtual void MovingItemInterrupt() {}              // an agent is about to leave
     virtual void EventAfter(script_npc&) {}            // an agent has arrived
     virtual void UpdateProgress(int) {}                // with script_npc::power()
@@ -24,7 +24,7 @@ public:
     virtual void ProgressPercentEvent() {}             // the progress was set
     virtual void OpenPanelEvent() {}
     // Lines of the HUD while this is the near object (ModelDongFu::NearOBJ): its state; why nobody works here, and what helps.
-    virtual std::string StateInfoText() const { return {}; }
+    virtual std::string StateInfoText() const = 0;
     virtual std::string adviceText() const { return {}; }
     virtual void nearChanged(bool) {}                  // true: it became the near object; false: it is that no more
 

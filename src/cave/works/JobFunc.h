@@ -82,7 +82,7 @@ protected:
     };
     virtual List<Offer> offers() const = 0;            // in the list's order
     virtual void start(const Offer& offer, int copies) = 0;
-    virtual std::string headline(const Offer& offer) const { return offer.name; }
+    virtual std::string headline(const Offer& offer) const = 0;
     virtual std::string wordsOfNeed(int item, int count) const;  // a material: needed and held
     // What the confirmation says of an offer that has a `refusal`; only asked then.
     virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }

@@ -36,7 +36,7 @@ void still(monsterStatus& unit, bool hittable) {
 class MonsterActionHelperBase : public Component {
 public:
     virtual void OnAwake(monsterStatus&) {}            // of a disguised group only
-    virtual void OnDie(monsterStatus& monsterSta) { monsterSta.DieHandle(); }
+    virtual void OnDie(monsterStatus&) = 0;
 };
 
 // ---- Herbs ---------------------------------------------------------------------------------------------------------
