@@ -54,7 +54,7 @@ List<int> artsOf(const npcInfo& npc, bool divine) {
 std::string howToLearn(const npcInfo& npc, bool divine) {
     const int held = artsOf(npc, divine).count();
     if (held >= (divine ? kAbilitySlots : kMindArtSlots)) return "";
-    if (isSpecial(npc)) return divine ? "应她之邀，或有领悟" : "";
+    if (isSpecial(npc)) return divine && fateOf(npc).story ? "应她之邀，或有领悟" : "";
     const std::string fruit = divine && held == 0 ? "在洞府喂食悟道果可得一门" : "";
     if (npc.lv >= kTopLevel) return fruit;
     return "突破大境界时或有领悟" + (fruit.empty() ? "" : "；" + fruit);
