@@ -21,12 +21,10 @@ class StandIn : public Analytics {
     }
     std::string deviceId() override { return "desktop"; }
 };
-std::unique_ptr<Analytics> service;
 
 }  // namespace
 
 Analytics& Analytics::get() {
-    if (!service) service = std::make_unique<StandIn>();
-    return *service;
+    static StandIn service;
+    return service;
 }
-void Analytics::set(std::unique_ptr<Analytics> other) { service = std::move(other); }

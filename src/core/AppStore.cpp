@@ -54,19 +54,14 @@ class DesktopKit : public ProtectionKit {
     }
 };
 
-std::unique_ptr<AppStore> store;
-std::unique_ptr<ProtectionKit> kit;
-
 }  // namespace
 
 AppStore& AppStore::get() {
-    if (!store) store = std::make_unique<DesktopStore>();
-    return *store;
+    static DesktopStore store;
+    return store;
 }
-void AppStore::set(std::unique_ptr<AppStore> other) { store = std::move(other); }
 
 ProtectionKit& ProtectionKit::get() {
-    if (!kit) kit = std::make_unique<DesktopKit>();
-    return *kit;
+    static DesktopKit kit;
+    return kit;
 }
-void ProtectionKit::set(std::unique_ptr<ProtectionKit> other) { kit = std::move(other); }

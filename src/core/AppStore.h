@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -28,7 +27,6 @@ public:
     virtual void openReviewPage(std::function<void(bool opened)> heard) = 0;
 
     static AppStore& get();
-    static void set(std::unique_ptr<AppStore> store);
 };
 
 // The store's check whether a minor may play just now.
@@ -39,5 +37,4 @@ public:
     virtual void start(const std::string& player, Heard heard) = 0;  // player: his id at the store; `heard` may be called again at any time
 
     static ProtectionKit& get();
-    static void set(std::unique_ptr<ProtectionKit> kit);
 };

@@ -12,7 +12,6 @@ public:
     Ref<Object> pages;                                 // by the names of their tabs
     Ref<Button> btnExit;
 
-    Object* current() const { return tabs[0].get(); }
     FIELDS(imgLunPan, pages, btnExit)
     void made() override;
     void frame() override;

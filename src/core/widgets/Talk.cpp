@@ -172,7 +172,6 @@ void Talk::winFavour(int steps) {
     showTips(npc->name + " 对你的好感度 " + (won > 0 ? "+" : "") + std::to_string(won));
 }
 
-int Talk::leadsTo(const story&, int, int target) { return target; }
 void Talk::showGiven(const std::string&, const std::string& words) { showTips(words); }
 
 void Talk::choose(int option) {

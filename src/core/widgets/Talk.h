@@ -46,7 +46,7 @@ protected:
     virtual bool offers(const story& /*row*/, int /*option*/) const { return true; }
     virtual void answered(const story& /*row*/, int /*option*/) {}
     static constexpr int kStays = -1;                  // from leadsTo: the step and its options stay
-    virtual int leadsTo(const story& row, int option, int target);  // the next step, 0: the talk ends. target: what the table says
+    virtual int leadsTo(const story& row, int option, int target) = 0;  // the next step, 0: the talk ends. target: what the table says
     virtual void showGiven(const std::string& items, const std::string& words);  // words: the items by name, for a tip
     virtual void leaving(const story& /*row*/) {}      // paid and rewarded, before the next step
     virtual int haogan(int won) const { return won; }  // the favour that the disciple gains where a step brings `won`
