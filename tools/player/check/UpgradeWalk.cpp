@@ -486,9 +486,17 @@ swords::Fragment wearFragment(int row, int smelted) {
     return fragment;
 }
 
+// ms that all divine abilities together wait from cast to cast.
+double waits() {
+    double sum = 0;
+    for (const auto& [id, row] : SD::skillInfo_Dic)
+        if (row.isshentong == 1) sum += 1000 * double(game.fightCtrl->chinfo->sksys->cooldownOf(row));
+    return sum;
+}
+
 // An attempt may fail by chance: then he tries again. Its answer is 强化成功 or 强化失败; any other is a refusal.
 void strengthen(const swords::Fragment& fragment, const std::function<Gain()>& gain) {
-    climb(swords::kTopLevel - 1, [&] { return Gains{gain()}; }, [&] {
+    climb(swords::kTopLevel - 1, [&] { return Gains{gain(), {"", -waits()}}; }, [&] {
         for (const int before = fragment->lv; fragment->lv == before; refillPurse())
             if (const std::string answer = swords::strengthen(fragment, {}); !answer.starts_with("强化")) return answer;
         return std::string();
