@@ -90,10 +90,6 @@ bool Crowd::blocks(const monsterStatus& unit, Vec2 from, Vec2 to) {
 // Boxes of units are never turned. `enter` and `leave` bound the part of the way that lies within the box: 0 is its start, 1 its end.
 bool Crowd::crosses(const Collider& box, Vec2 from, Vec2 to) {
     const Vec2 way = to - from;
-    if (box.shape != Collider::Shape::Box) {
-        const float along = way.squared() > 0 ? clamp((box.centre() - from).dot(way) / way.squared(), 0.f, 1.f) : 0;
-        return box.contains(from + way * along);
-    }
     const Rect r = box.bounds();
     float enter = 0, leave = 1;
     const auto narrow = [&](float start, float by, float low, float high) {     // along one axis; false: nothing is left
