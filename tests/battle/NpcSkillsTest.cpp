@@ -181,6 +181,20 @@ TEST_F(NpcSkills, WhatIsLentToTheHeroComesBack) {
     EXPECT_EQ(lent(), (List<int>{0, 0, 0, 0}));
 }
 
+TEST_F(NpcSkills, TheRiverFreezesSomeOfThoseWhomItCovers) {
+    start();
+    List<monsterStatus*> covered;
+    for (int i = 0; i < 60; ++i) {
+        covered.add(&spawn(101, here() + fight().getPlayerMoveDir() * 4));
+        covered.back()->HP = covered.back()->MAXHP = 1e9;
+    }
+    disciple({7002001}, {{7002001, 3}, {7102001, 3}}).sksys->cast(7002001);
+    pass(2);
+    const auto frozen = std::ranges::count_if(covered, [](const monsterStatus* one) { return one->isBinDong; });
+    EXPECT_GT(frozen, 0);
+    EXPECT_LT(frozen, covered.count());
+}
+
 TEST_F(NpcSkills, AshesGiveTheHitPointsOfHerLevel) {
     start();
     surround();

@@ -116,6 +116,8 @@ bool simpleButtleControll::strike(Unit& unit) {
             HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, element}.deal(unit, draw <= getHeroCritical(unit));
         };
         const auto again = [&] { deal(), hero.addHateNumber(); };
+        const bool bringsMist = buff == BUFF::NPC_BINGWU;      // a river freezes those in its mist: it lies before the hit
+        if (bringsMist) giveBuffs(unit);
         hero.addHateNumber();
         deal();
         if (repeatsSome()) {
@@ -125,7 +127,7 @@ bool simpleButtleControll::strike(Unit& unit) {
         }
         if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) again();
         if (isHero7SKill && unit.HP <= 0) gainForGood(hero, AttrType::HERO7_SKILL_ADDRATE, 1);
-        giveBuffs(unit);
+        if (!bringsMist) giveBuffs(unit);
         if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
     }
     return tellListeners() && counted();       // also for one that was dead before
