@@ -60,7 +60,7 @@ void notePerkAttributes(Named& missing, const List<Source>& sources) {
 }
 
 void noteCarriers(Named& missing, const List<Source>& sources) {
-    std::set<int> effects;
+    std::set<int> effects{242};        // no piece has this one: whoever wears it falls much sooner
     for (const auto& [entry, place] : valuesIn([](const auto&, auto column) { return column == "entries"; }, ","))
         effects.insert(int(text::whole(text::split(entry, ':')[0]).value_or(0)));
     noteIds(missing, "equipment with effect", effectsOf(sources), [&](int id) { return id < kFirstEffect || id > kLastEffect || effects.contains(id); });
