@@ -220,7 +220,7 @@ void JsonWriter::field(std::string_view name) {
 }
 
 void JsonWriter::quoted(std::string_view text) {
-    const auto plain = [](char c) { return c >= ' ' && c != '"' && c != '\\'; };  // not the bytes above ASCII
+    const auto plain = [](uint8_t c) { return c >= ' ' && c < 0x80 && c != '"' && c != '\\'; };
     put('"');
     for (size_t at = 0; at < text.size();) {
         const size_t from = at;
