@@ -20,7 +20,6 @@ struct Shelf {
 struct {
     unsigned texture = 0;
     int side = 0;                  // texels of a page
-    int columns = 0, rows = 0;     // of pages in the texture
     uint64_t frame = 1;
     uint64_t crowded = 0;          // the last frame in which something gave way
     int tries = 0;                 // such frames, one soon after the other
@@ -32,42 +31,30 @@ struct {
     std::vector<uint8_t> bordered; // room for put()
 } atlas;
 
-unsigned makeFramebuffer(unsigned texture, GLenum use) {
-    unsigned frame = 0;
-    glGenFramebuffers(1, &frame);
-    glBindFramebuffer(use, frame);
-    glFramebufferTexture2D(use, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-    return frame;
-}
-
-// Pages lie one below the other, in a second column when the texture can't be higher.
+// Each page is a layer of the texture: one that held them side by side would be too long for some graphics chips.
 void grow(int capacity) {
-    int longest = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longest);
-    const int oldRows = atlas.rows, columns = (capacity - 1) / (longest / atlas.side) + 1, rows = (capacity - 1) / columns + 1;
     unsigned texture = 0;
     glGenTextures(1, &texture);
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, columns * atlas.side, rows * atlas.side);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, atlas.side, atlas.side, capacity);
     for (const auto& [name, value] : {std::pair{GL_TEXTURE_MIN_FILTER, GL_LINEAR}, {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                                       {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
-        glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GLenum(name), value);
     if (glGetError() != GL_NO_ERROR) throw Failure("no graphics memory for " + std::to_string(capacity) + " pages of pictures");
 
     if (atlas.texture) {
-        const unsigned from = makeFramebuffer(atlas.texture, GL_READ_FRAMEBUFFER), to = makeFramebuffer(texture, GL_DRAW_FRAMEBUFFER);
+        unsigned from = 0;
+        glGenFramebuffers(1, &from);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         for (int i = 0; i < int(atlas.pages.size()); ++i) {
             if (atlas.pages[size_t(i)].size() == 1 && !atlas.shelves[atlas.pages[size_t(i)][0]].used) continue;  // empty
-            const int x = i / oldRows * atlas.side, y = i % oldRows * atlas.side, newX = i / rows * atlas.side, newY = i % rows * atlas.side;
-            glBlitFramebuffer(x, y, x + atlas.side, y + atlas.side, newX, newY, newX + atlas.side, newY + atlas.side, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, atlas.texture, 0, i);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, 0, 0, atlas.side, atlas.side);
         }
         glDeleteFramebuffers(1, &from);
-        glDeleteFramebuffers(1, &to);
         glDeleteTextures(1, &atlas.texture);
     }
     atlas.texture = texture;
-    atlas.columns = columns;
-    atlas.rows = rows;
 }
 
 uint16_t makeShelf(int page, int y, int height) {
@@ -182,7 +169,6 @@ void Atlas::close() {
 bool Atlas::isOpen() { return atlas.texture != 0; }
 int Atlas::side() { return atlas.side; }
 int Atlas::pages() { return int(atlas.pages.size()); }
-Vec2 Atlas::grid() { return {float(atlas.columns), float(atlas.rows)}; }
 unsigned Atlas::texture() { return atlas.texture; }
 void Atlas::nextFrame() { ++atlas.frame; }
 bool Atlas::crowded() { return atlas.crowded == atlas.frame; }
@@ -206,9 +192,8 @@ Atlas::Place Atlas::put(const Pixels& image) {
         std::copy_n(row, size_t(image.width) * 4, to + 4);
         std::copy_n(row + size_t(image.width - 1) * 4, 4, to + size_t(width - 1) * 4);
     }
-    glBindTexture(GL_TEXTURE_2D, atlas.texture);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, shelf.page / atlas.rows * atlas.side + x, shelf.page % atlas.rows * atlas.side + y, width, height, GL_RGBA,
-                    GL_UNSIGNED_BYTE, atlas.bordered.data());
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas.texture);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, shelf.page, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, atlas.bordered.data());
 
     return {uint16_t(x + 1), uint16_t(y + 1), uint16_t(shelf.page), uint16_t(&shelf - atlas.shelves.data()), shelf.life};
 }

@@ -23,7 +23,5 @@ public:
     static bool crowded();                             // some of this frame had to give way to others of it: draw it again
     static int pages();
 
-    // For the screen.
-    static unsigned texture();                         // its OpenGL name
-    static Vec2 grid();                                // x: pages side by side, y: one below the other; they are numbered downwards
+    static unsigned texture();                         // its OpenGL name; a page is a layer
 };

@@ -21,14 +21,14 @@ layout(location = 1) in vec2 place;    // in its page, in 65536ths
 layout(location = 2) in vec2 more;     // page, dissolve
 layout(location = 3) in vec4 colour;
 layout(location = 4) in vec4 light;
-uniform vec2 toScreen, grid;           // grid: pages side by side, one below the other
-out vec2 texel;
+uniform vec2 toScreen;
+out vec3 texel;                        // the last: its page
 out vec4 tint;
 out vec3 glow;
 out float gone;
 void main() {
     gl_Position = vec4(at * toScreen - 1.0, 0.0, 1.0);
-    texel = (vec2(floor(more.x / grid.y), mod(more.x, grid.y)) + place / 65536.0) / grid;
+    texel = vec3(place / 65536.0, more.x);
     tint = colour;
     glow = light.rgb;
     gone = more.y / 65535.0;
@@ -36,14 +36,14 @@ void main() {
 )";
 constexpr const char* kPixels = R"(
 precision highp float;
-uniform sampler2D art;
-in vec2 texel;
+uniform highp sampler2DArray art;
+in vec3 texel;
 in vec4 tint;
 in vec3 glow;
 in float gone;
 out vec4 pixel;
 #ifdef DISSOLVE
-uniform vec2 texels;
+uniform float side;                    // of a page, in texels
 // Bent triangle waves: blots that cost little, as all of a frame is drawn with this once anything dissolves.
 vec2 wave(vec2 p) { return abs(fract(p) * 2.0 - 1.0); }
 float blots(vec2 p) {
@@ -57,7 +57,7 @@ void main() {
     pixel = vec4(own.rgb * tint.rgb + own.a * glow, own.a * tint.a);
 #ifdef DISSOLVE
     // Eaten away in blots; what goes next darkens like burning paper.
-    vec2 p = texel * texels;
+    vec2 p = texel.xy * side;
     float left = (blots(p / 28.0) - 0.08) * 1.2 + 0.02 - gone * 1.1;
     float whole = gone > 0.0 ? smoothstep(-0.02, 0.02, left) : 1.0;
     float burnt = gone > 0.0 ? smoothstep(0.0, 0.12, left) : 1.0;
@@ -68,7 +68,7 @@ void main() {
 
 struct Program {
     unsigned id = 0;
-    int toScreen = -1, grid = -1, texels = -1;
+    int toScreen = -1, side = -1;
 };
 
 // An image to draw into; `frame`, `image`: the driver's numbers of its framebuffer and renderbuffer.
@@ -129,8 +129,7 @@ Program program(const char* defines) {
     glGetProgramiv(out.id, GL_LINK_STATUS, &good);
     if (!good) throw Failure("shaders don't fit together");
     out.toScreen = glGetUniformLocation(out.id, "toScreen");
-    out.grid = glGetUniformLocation(out.id, "grid");
-    out.texels = glGetUniformLocation(out.id, "texels");
+    out.side = glGetUniformLocation(out.id, "side");
     return out;
 }
 
@@ -229,14 +228,12 @@ void drawGathered(const Colour& ground) {
 
     growIndices(size_t(all.quads));
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.vertices.size() * sizeof(Vertex)), all.vertices.data(), GL_STREAM_DRAW);
-    glBindTexture(GL_TEXTURE_2D, Atlas::texture());
+    glBindTexture(GL_TEXTURE_2D_ARRAY, Atlas::texture());
     makeReady({&screen.plain, &screen.dissolving});
     const Program& program = all.dissolves ? screen.dissolving : screen.plain;
     glUseProgram(program.id);
     glUniform2f(program.toScreen, 2 / float(screen.width), 2 / float(screen.height));
-    const Vec2 grid = Atlas::grid();
-    glUniform2f(program.grid, grid.x, grid.y);
-    if (program.texels >= 0) glUniform2f(program.texels, grid.x * float(Atlas::side()), grid.y * float(Atlas::side()));
+    if (program.side >= 0) glUniform1f(program.side, float(Atlas::side()));
     if (all.blurred) {
         drawQuads(0, all.blurred / 4);
         blur();
