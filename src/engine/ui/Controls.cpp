@@ -307,6 +307,7 @@ void Input::change(std::string next) {
 }
 
 void Input::set(std::string next) {
+    if (next == text) return;          // the caret stays: handlers of `changed` set again what they let pass
     if (focused()) allChosen = false;
     change(std::move(next));
     caret = text.size();

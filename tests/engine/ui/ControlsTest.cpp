@@ -356,17 +356,18 @@ TEST_F(ControlTest, InputTakesTextWithinItsLimit) {
     EXPECT_EQ(input.text, "顾长");
     Pointer::key(1 << 30 | 74, true);  // home
     Pointer::type("小");
-    EXPECT_EQ(input.text, "小顾长");
-    EXPECT_EQ(told, "顾x长|顾长风😀|顾长风|顾长|小顾长|");
+    Pointer::type("友");
+    EXPECT_EQ(input.text, "小友顾长");
+    EXPECT_EQ(told, "顾x长|顾长风😀|顾长风|顾长|小顾长|小友顾长|");
     tap({300, 300});                   // elsewhere
-    EXPECT_EQ(finished, "小顾长");
+    EXPECT_EQ(finished, "小友顾长");
     Pointer::type("lost");
-    EXPECT_EQ(input.text, "小顾长");
+    EXPECT_EQ(input.text, "小友顾长");
     tap({0, 0});
     ASSERT_TRUE(input.focused());
     input.editable = false;            // while he writes
     Pointer::key(8, true);
-    EXPECT_EQ(input.text, "小顾长");
+    EXPECT_EQ(input.text, "小友顾长");
 }
 
 TEST_F(ControlTest, AChoiceOpensItsListOverEverything) {
