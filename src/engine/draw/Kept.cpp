@@ -2,6 +2,7 @@
 #include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/draw/FontFile.h"
+#include "engine/draw/art/Names.h"
 #include <atomic>
 #include <cstring>
 #include <filesystem>
@@ -35,8 +36,9 @@ std::string stamp() {
     const auto add = [&](const fs::path& file) {
         all << fs::file_size(file, error) << ' ' << fs::last_write_time(file, error).time_since_epoch().count() << '\n';
     };
-    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe", error), "node_modules/@iconify-json/game-icons/icons.json", fileOfWords()};
-    for (fs::recursive_directory_iterator at("assets/art", error), end; at != end; at.increment(error)) files.push_back(at->path());
+    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe", error), fileOfWords(),
+                                art::folder() + "/../../node_modules/@iconify-json/game-icons/icons.json"};
+    for (fs::recursive_directory_iterator at(art::folder(), error), end; at != end; at.increment(error)) files.push_back(at->path());
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) add(file);
     std::ostringstream name;
