@@ -73,14 +73,14 @@ void trace109::step() {
     lookAtTarget();
     if (!flyTo(5)) return;
     if (Drawable* sprite = bulletSprite.get()) {
-        const auto fade = [&](const char* value, float from, float to, float seconds) {
-            sprite->paint.set(value, from);
-            numberTo(object(), value, [from] { return from; }, to, seconds, [sprite = bulletSprite, value](float now) {
-                if (sprite) sprite->paint.set(value, now);
+        const auto fade = [&](const char* name, float& (*valueOf)(Paint&), float from, float to, float seconds) {
+            valueOf(sprite->paint) = from;
+            numberTo(object(), name, [from] { return from; }, to, seconds, [sprite = bulletSprite, valueOf](float now) {
+                if (sprite) valueOf(sprite->paint) = now;
             });
         };
-        fade("_Slider", 1, 0, 3);
-        fade("Alpha", 0, 1, 1);
+        fade("dissolve", [](Paint& paint) -> float& { return paint.dissolve; }, 1, 0, 3);
+        fade("alpha", [](Paint& paint) -> float& { return paint.tint.a; }, 0, 1, 1);
     }
     binit = false;
     if (const auto told = std::exchange(callback, nullptr)) told();

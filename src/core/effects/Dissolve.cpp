@@ -11,7 +11,7 @@ Task ShaderTest::dissolve() {
     while (amount < 1) {
         co_await seconds(0.1f);
         amount += 0.05f;
-        if (Sprite* sprite = object().get<Sprite>(); sprite && amount < 1) sprite->paint.set("_Slider", amount);
+        if (Sprite* sprite = object().get<Sprite>(); sprite && amount < 1) sprite->paint.dissolve = amount;
     }
 }
 

@@ -244,21 +244,6 @@ Paint Paint::under(const Paint& parent) const {
     return out;
 }
 
-bool Paint::set(std::string_view material, float value) {
-    if (material == "Alpha") tint.a = value;
-    else if (material == "_Slider") dissolve = value;
-    else if (material == "OutLineSlider") outline.a = value;
-    else return false;
-    return true;
-}
-
-bool Paint::set(std::string_view material, Colour value) {
-    if (material == "OutLineColor") outline = value.withAlpha(outline.a);  // its strength is the slider
-    else if (material == "_Color") tint = value;
-    else return false;
-    return true;
-}
-
 // ---- Batch
 
 void Batch::view(const Affine& toScreen) {

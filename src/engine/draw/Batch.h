@@ -11,9 +11,6 @@ struct Paint {
     bool add = false;                  // light: adds instead of covering
 
     Paint under(const Paint& parent) const;            // as a child's: tints multiply, the parent's flash and outline win
-    // Sets a value by the name that game code has for it; false when there is none of that name.
-    bool set(std::string_view material, float value);  // "Alpha", "_Slider" (dissolve), "OutLineSlider" (the outline's alpha)
-    bool set(std::string_view material, Colour value); // "OutLineColor" (without alpha), "_Color" (tint)
 };
 
 // Sizes are in units of the view that the text is drawn in.

@@ -161,14 +161,4 @@ TEST_F(WorldTest, AShakeIsSmallFadesAndLeavesTheCameraWhereItWas) {
     EXPECT_EQ(camera->view().centre(), Vec2{});
 }
 
-TEST(Paint, MaterialValuesAreSetByName) {
-    Paint paint;
-    EXPECT_TRUE(paint.set("OutLineSlider", 1) && paint.set("OutLineColor", Colour{0.5f, 0.8f, 1, 0}));
-    EXPECT_EQ(paint.outline, (Colour{0.5f, 0.8f, 1, 1}));
-    EXPECT_TRUE(paint.set("Alpha", 0.5f) && paint.set("_Slider", 0.25f));
-    EXPECT_EQ(paint.tint.a, 0.5f);
-    EXPECT_EQ(paint.dissolve, 0.25f);
-    EXPECT_FALSE(paint.set("_Unknown", 1));
-}
-
 }  // namespace
