@@ -1,10 +1,6 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <utility>
-
-class Component;
-class Object;
 
 // Something that will end: a task, a tween, an animation, a load, a reply. It ends done, or cut short.
 // Whoever waits for it goes on soon after, never inside the call that ended it.
@@ -23,8 +19,6 @@ public:
     bool isOpen() const { return state() == State::Open; }
     void finish() const { end(State::Done); }
     void cut() const { end(State::Cut); }
-    // Runs soon after it ends, or soon after this call when it has ended already; only if the owner still exists.
-    void then(Object& owner, std::function<void(bool done)> action) const;
 
 private:
     struct Core {                              // shared by all copies

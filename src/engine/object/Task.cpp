@@ -35,12 +35,6 @@ Blocks& blocks() {
     return *blocks;
 }
 
-struct Follower {                                      // a call of Pending::then() that has not been answered yet
-    Pending awaited;
-    Ref<Object> owner;
-    std::function<void(bool)> action;
-};
-std::vector<Follower> followers;
 bool somethingEnded = false;
 
 std::vector<TaskPromise*> waitingTasks, overTasks;     // overTasks: to be freed
@@ -59,10 +53,6 @@ void Pending::end(State state) const {
     if (!isOpen()) return;
     core->state = state;
     somethingEnded = true;
-}
-void Pending::then(Object& owner, std::function<void(bool)> action) const {
-    followers.push_back({*this, owner, std::move(action)});
-    if (!isOpen()) somethingEnded = true;
 }
 
 // ---- Tasks ------------------------------------------------------------------------------------------------------
@@ -211,12 +201,6 @@ void Tasks::look(When when) {
 void Tasks::resumeEnded() {
     while (somethingEnded) {
         somethingEnded = false;
-        const std::vector<Follower> all = std::exchange(followers, {});
-        for (const Follower& follower : all) {
-            if (follower.awaited.isOpen()) followers.push_back(follower);
-            else if (follower.owner)
-                guarded(*follower.owner, "then", [&] { follower.action(follower.awaited.state() == Pending::State::Done); });
-        }
         resume([](const TaskPromise& task) { return task.waiting.kind == Waiting::Kind::Ending && !task.waiting.ending.isOpen(); });
     }
     freeOver();
@@ -227,7 +211,6 @@ void Tasks::clear() {
         task->end(false);
         overTasks.push_back(task);
     }
-    followers.clear();
     freeOver();
 }
 

@@ -1,14 +1,12 @@
 #include "story/board/Utilities.h"
+#include "core/Bundle.h"
 #include "engine/base/Log.h"
-#include "engine/object/Pending.h"
 #include "story/board/Controller.h"
 
 static const Registered<boxAB> entry("boxAB");
 
-Bundle helper::ABLoadAll(Object& owner, const std::string& ABName) {
-    const Bundle bundle = Bundle::open("assets/" + ABName);
-    bundle.loading().then(owner, [ABName](bool open) { if (open) Log::debug("读取AB包完成,名字：" + ABName); });
-    return bundle;
+Task helper::ABLoadAll(Component&, std::string ABName) {
+    if (co_await Bundle::open("assets/" + ABName).loading()) Log::debug("读取AB包完成,名字：" + ABName);
 }
 
 // "next" is the only action of a visit that takes no argument.

@@ -1,8 +1,6 @@
 #pragma once
-#include "core/Bundle.h"
 #include "engine/data/FieldList.h"
-#include "engine/object/Object.h"
-#include <functional>
+#include "engine/object/Task.h"
 
 // Components and records of the story board. The game itself uses none of them so far.
 
@@ -21,7 +19,7 @@ struct battleRecord {                  // how a fight went, and whether the play
 };
 
 namespace helper {
-Bundle ABLoadAll(Object& owner, const std::string& ABName);  // opens a folder of templates, "ab_shiyaocun"; wait for its loading()
+Task ABLoadAll(Component& owner, std::string ABName);  // opens a folder of templates, "ab_shiyaocun"
 std::function<void()> getActionFromName(Controller& visit, const std::string& name);  // none when there is no such action
 bool IsAllDigits(std::string_view input);
 }
