@@ -16,11 +16,11 @@ static std::string firstOf(std::initializer_list<const char*> files) {
     return {};
 }
 std::string fileOfWords() {
-    return firstOf({"assets/fonts/LXGWWenKai-Bold.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf",
+    return firstOf({"/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf",
                     "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Medium.ttf"});  // Debian 13 has the same face by this name
 }
 std::string fileOfNumbers() {
-    return firstOf({"assets/fonts/SmileySans-Oblique.ttf", "/usr/share/fonts/truetype/smiley-sans/SmileySans-Oblique.ttf"});
+    return firstOf({"/usr/share/fonts/truetype/smiley-sans/SmileySans-Oblique.ttf"});
 }
 
 // Fonts are large, and most letters are never drawn: only the parts of the file that are looked at come into memory.

@@ -201,8 +201,6 @@ Http::Asked Http::ask(HttpRequest request) {
     transfer->post = request.post;
     transfer->timeout = request.timeout;
     transfer->trustedFile = Certificates::trustedFile();
-    if (!request.post && !transfer->form.empty())
-        transfer->url += (transfer->url.find('?') == std::string::npos ? '?' : '&') + transfer->form;
 
     Asked asked{transfer->reply, operator co_await(transfer->ending)};
     if (!worker) worker = std::make_unique<Worker>();

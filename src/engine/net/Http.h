@@ -11,7 +11,7 @@ struct HttpReply {
 
 struct HttpRequest {
     std::string url;
-    std::vector<std::pair<std::string, std::string>> form;  // sent url-encoded, in this order; without `post` behind the address
+    std::vector<std::pair<std::string, std::string>> form;  // of a `post`: sent url-encoded, in this order
     bool post = true;
     double timeout = 0;                // seconds; 0 = none. Real time, also while the game stands still.
 };

@@ -134,7 +134,6 @@ public:
     std::string markPath = "mark";     // the node shown while it is on; without one, and without an Image, it draws a box
     std::string sound = "common_clickA";
     void set(bool on);                 // tells `changed` when it differs
-    Toggle& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<bool> changed;
 
     static void fields(auto& self, auto&& field) { field("on", self.on); field("group", self.group); field("mark", self.markPath); }
@@ -209,7 +208,6 @@ public:
     List<std::string> options;
     int chosen = 0;                    // index of the option, from 0
     void set(int index);               // tells `changed` when it differs
-    Choice& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<int> changed;
     FIELDS(options, chosen, font, pressable)
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;

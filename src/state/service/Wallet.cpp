@@ -76,10 +76,6 @@ Cost::Cost(const std::string& packed) {
         for (const ItemInfo& part : Helper::AnalyzeReward(packed)) add(part.itemId, part.itemCount);
 }
 
-Cost::Cost(const Dict<int, int>& counts) {
-    for (const auto [item, count] : counts) add(item, count);
-}
-
 Cost& Cost::add(int item, int64_t count) {
     if (count == 0) return *this;
     for (Part& part : parts)

@@ -19,7 +19,6 @@ struct Cost {
     Cost(int item, int64_t count) { add(item, count); }
     Cost(const std::string& packed);
     Cost(const char* packed) : Cost(std::string(packed)) {}
-    explicit Cost(const Dict<int, int>& counts);
 
     Cost& add(int item, int64_t count);
     Cost operator+(const Cost& other) const;
