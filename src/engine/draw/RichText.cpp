@@ -32,7 +32,7 @@ public:
     Reader(std::string_view tagged, const TextStyle& style, std::vector<TextRun>& runs) : rest(tagged), runs(runs) {
         runs.clear();
         open.clear();
-        open.push_back({{}, style, {}});
+        open.push_back({{}, style});
     }
 
     void read() {
@@ -52,7 +52,6 @@ private:
     struct Open {
         std::string_view tag;          // lower case
         TextStyle style;
-        std::string_view link;
     };
 
     void put(std::string_view text, const TextStyle& style) {
@@ -60,7 +59,7 @@ private:
         // A "<" that began no tag split the text: join it again.
         if (!runs.empty() && joins && runs.back().text.data() + runs.back().text.size() == text.data())
             runs.back().text = {runs.back().text.data(), runs.back().text.size() + text.size()};
-        else runs.push_back({text, style, open.back().link});
+        else runs.push_back({text, style});
         joins = true;
     }
 
@@ -89,7 +88,6 @@ private:
             if (next.style.rimWidth <= 0) next.style.rim = next.style.colour, next.style.rimWidth = next.style.size * 0.02f;
         } else if (sameWord(name, "a href")) {
             next.tag = "a";
-            next.link = value;
         } else if (sameWord(name, "sprite")) {
             const std::optional<int64_t> number = text::whole(value);
             return number && sprite(*number);

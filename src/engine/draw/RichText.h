@@ -5,11 +5,10 @@
 struct TextRun {
     std::string_view text;
     TextStyle style;
-    std::string_view link;             // of <a href=..>; "" = none
 };
-// Splits a text at its tags: <color=#RRGGBB|name>, <size=N>, <b>, <a href=..> and <sprite=N>; they may be nested, and upper
-// or lower case. A sprite is a coloured digit of a damage number: 0-9 damage, 10-19 critical damage, 20-29 healing, 30-39
-// spirit power; 40-43 are the signs before them. What is no tag stays as text.
+// Splits a text at its tags: <color=#RRGGBB|name>, <size=N>, <b> and <sprite=N>; they may be nested, and upper or lower case.
+// A link, <a href=..>, shows as its words. A sprite is a coloured digit of a damage number: 0-9 damage, 10-19 critical damage,
+// 20-29 healing, 30-39 spirit power; 40-43 are the signs before them. What is no tag stays as text.
 // The runs are views of `tagged`: keep it while they are used.
 void readRuns(std::string_view tagged, const TextStyle& style, std::vector<TextRun>& runs);
 

@@ -27,7 +27,7 @@ private:
 };
 bool nameToValue(std::string_view text, Image::Fill& fill);  // from a template's word; false when it is unknown
 
-// Texts with <color>, <size>, <b>, <sprite=N> and <a href=..> tags.
+// Texts with <color>, <size>, <b> and <sprite=N> tags.
 // A white style without a rim means no colour of its own: words are dark on paper, light on ink, rimmed on scenery.
 class Text : public Control {
 public:
@@ -51,7 +51,6 @@ public:
     Rect ink() const;                                  // what the letters take, on the canvas
     float widthOf(std::string_view part) const;        // of such words on one line, in its style
     int letters() const;                               // how many, tags not counted
-    Event<std::string> linkTapped;                     // tells the link's href
 
     static void fields(auto& self, auto&& field) {
         field("text", self.text);
@@ -71,17 +70,12 @@ public:
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
     void poll() override;
-    bool covers() const override;
-    bool hit(Vec2 local) const override;               // with links: on one of them
-    bool acts() const override { return covers(); }
-    void lift(Vec2 local, bool tapped) override;
     Text();
     ~Text() override;
 
 private:
     struct Laid;                                       // the text as it is laid out: lines, pieces, colours
     const Laid& laid() const;                          // anew if anything has changed
-    std::string linkAt(Vec2 local) const;
     mutable std::unique_ptr<Laid> layout;
     std::function<std::string()> source;
 };

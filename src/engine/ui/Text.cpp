@@ -350,33 +350,6 @@ void Text::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inheri
     }
 }
 
-// ---- Links ------------------------------------------------------------------------------------------------------
-
-bool Text::covers() const {
-    return takesTouches || (text.find("<a ") != text.npos && std::any_of(laid().runs.begin(), laid().runs.end(), [](const TextRun& r) { return !r.link.empty(); }));
-}
-
-std::string Text::linkAt(Vec2 local) const {
-    const Laid& now = laid();
-    const Vec2 size = sizeOf(object()), fromMiddle = local - (Vec2{0.5f, 0.5f} - object().area->pivot) * size;
-    float top = now.top(stand, size.y);
-    for (const Laid::Line& line : now.lines) {
-        const float x = fromMiddle.x - Laid::left(align, size.x, line.width);
-        if (fromMiddle.y <= top && fromMiddle.y > top - line.height)
-            for (size_t i = line.from; i < line.to; ++i)
-                if (const Laid::Piece& piece = now.pieces[i]; x >= piece.x && x <= piece.x + piece.width) return std::string(now.runs[piece.run].link);
-        top -= line.height;
-    }
-    return {};
-}
-
-bool Text::hit(Vec2 local) const { return Control::hit(local) && (takesTouches || !covers() || !linkAt(local).empty()); }
-
-void Text::lift(Vec2 local, bool tapped) {
-    if (!tapped) return;
-    if (const std::string link = linkAt(local); !link.empty()) linkTapped.raise(link);
-}
-
 bool nameToValue(std::string_view text, Text::Align& align) {
     using enum Text::Align;
     if (text == "left") align = Left;

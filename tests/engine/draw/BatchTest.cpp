@@ -146,14 +146,14 @@ TEST_F(BatchTest, ATextThatIsAllInOneColourTagIsMadeLegibleToo) {
 }
 
 TEST(RichText, TagsChangeTheStyleOfWhatTheyHold) {
-    struct Case { const char* tagged; const char* runs; };  // text:size:colour, a link in brackets
+    struct Case { const char* tagged; const char* runs; };  // text:size:colour
     std::vector<TextRun> runs;
     for (const Case& c : {Case{"plain", "plain:20:w "},
                           {"a<color=#FF0000>b<size=33>c</size></color>d", "a:20:w b:20:r c:33:r d:20:w "},
                           {"<COLOR=red>b</COLOR>", "b:20:r "},
                           {"1 < 2 > 0 <i>x", "1 < 2 > 0 <i>x:20:w "},
                           {"<color=nothing>x</color>", "<color=nothing>x</color>:20:w "},
-                          {"<a href=shop>go</a> on", "go:20:w[shop]  on:20:w "},
+                          {"<a href=shop>go</a> on", "go:20:w  on:20:w "},
                           {"<sprite=41><sprite=17>", "7:32:y "},
                           {"<sprite=42><sprite=20><sprite=99>", "+:20:g 0:20:g <sprite=99>:20:w "},
                           {"<color=red>left open", "left open:20:r "}}) {
@@ -162,7 +162,7 @@ TEST(RichText, TagsChangeTheStyleOfWhatTheyHold) {
         for (const TextRun& run : runs) {
             const Colour& k = run.style.colour;
             told += std::string(run.text) + ":" + std::to_string(int(run.style.size)) + ":" +
-                    (k == kWhite ? "w" : k.r > 0.9f && k.g > 0.9f ? "y" : k.r > k.g ? "r" : "g") + (run.link.empty() ? "" : "[" + std::string(run.link) + "]") + " ";
+                    (k == kWhite ? "w" : k.r > 0.9f && k.g > 0.9f ? "y" : k.r > k.g ? "r" : "g") + " ";
         }
         EXPECT_EQ(told, c.runs);
     }

@@ -74,18 +74,6 @@ TEST_F(TextTest, ShrinksUntilItFitsButNotBelowHalf) {
     EXPECT_NEAR(text.measured().y, 20 * 1.3f * 0.5f, 0.8f);
 }
 
-TEST_F(TextTest, OnlyLinksTakeTaps) {
-    Text& text = write("见<a href=11>顾长风</a>一面", 0);
-    std::string link;
-    text.linkTapped.listen(*canvas, "test", [&](const std::string& to) { link = to; });
-    frame();
-    tap({-55, 0});
-    EXPECT_EQ(link, "");
-    EXPECT_FALSE(Pointer::overControl(pixels({-55, 0})));
-    tap({0, 0});
-    EXPECT_EQ(link, "11");
-}
-
 TEST(Legible, KeepsTheHueAndReachesContrast) {
     const auto light = [](const Colour& c) {
         const auto linear = [](float v) { return v <= 0.03928f ? v / 12.92f : std::pow((v + 0.055f) / 1.055f, 2.4f); };
