@@ -68,7 +68,9 @@ List<std::string> Audio::names() { return mixer ? mixer->names() : List<std::str
 
 void Audio::record(const std::string& file) {
     recording.close();
-    if (!file.empty()) recording.open(file, std::ios::binary);
+    if (file.empty()) return;
+    recording.open(file, std::ios::binary);
+    if (!recording) throw Failure("can't write " + file);
 }
 
 void Audio::frame() {
