@@ -290,7 +290,8 @@ void startBrewing(int formula) {
 
 // Begins with what the guide asks for: that gets the most skilled hand.
 void startLongJobs() {
-    if (const int formula = formulaToBrew()) startBrewing(formula);
+    const int formula = formulaToBrew();
+    if (formula) startBrewing(formula);
     for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
         // An hour less than allowed: the next visit is to find it done, and begins half a day after this one began.
         const int hours = std::min(works::kMostHours - 1, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
@@ -300,7 +301,7 @@ void startLongJobs() {
     if (model().getLeftNutritiveValue() > model().getMaxNutritiveValue() / 4) startCooking(kAll);
     for (const Ref<script_build>& field : finished({Field}))
         if (isFarmland(field)) startFarming(field);
-    startBrewing(kPlainFormula);
+    if (!formula) startBrewing(kPlainFormula);         // else it would use up the herbs for the other
 }
 
 void feedArraysAndLamp() {
