@@ -438,6 +438,7 @@ TEST_F(SavesTest, ACloudSnapshotCarriesThePlayerToAnotherDevice) {
     migrate(game);
     bringBackMoments(game);
     game.lastFreeChoukaTick = Clock::utcNow();
+    const auto had = lasting();
     cloudSaver sent;
     sent.preparData();
     const std::string text = cloudSaver::convertToJson(sent);
@@ -451,6 +452,8 @@ TEST_F(SavesTest, ACloudSnapshotCarriesThePlayerToAnotherDevice) {
     cloudSaver::convertToCloudSave(toJson(sent)).convertToGame();
     EXPECT_EQ(game.onlyID, 800);
     game.onlyID = 500;
+    for (const auto& [field, value] : lasting())       // counts of the day and options stay behind: they are no records
+        if (value.starts_with("{") && field != "recoveing") EXPECT_TRUE(value == had.at(field)) << field;
     EXPECT_TRUE(saved() == text + toJson(recoveFightStage{}));
     flushSaves();
     restart();

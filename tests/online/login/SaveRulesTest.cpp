@@ -1,14 +1,23 @@
 #include "Fixture.h"
+#include "config/Equipment.h"
 #include "config/Heroes.h"
+#include "config/Pets.h"
+#include "config/Sect.h"
 #include "config/Spirits.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "player/FieldPath.h"
 #include "player/LoggedErrors.h"
+#include "growth/stars/Pets.h"
+#include "growth/stars/Stars.h"
 #include "player/Player.h"
 #include "state/Filled.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include "state/service/Rewards.h"
+#include "weapons/WeaponRules.h"
 
 // Saves that are well-formed but impossible, against the shipped tables.
 struct SaveRulesTest : LoginFixture {
@@ -70,6 +79,25 @@ TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
     restart(0);
     EXPECT_FALSE(dismissWarning());                    // what was mended stays so
     expectPlayable();
+}
+
+TEST_F(SaveRulesTest, WhatHasReachedItsLastLevelStaysThere) {
+    const auto lastOf = [](const std::string& values) { return Helper::getSplitArray(values).back(); };
+    Player::run("rich");
+    ASSERT_EQ(fitToTables(game), "");
+    game.lv = SD::break_Dic.count();
+    for (const auto& [id, hero] : SD::hero_Dic) game.dicHeroMingZuo[id] = text::split(hero.upgrade, '|').count() + 1;
+    for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
+    for (const auto& [id, art] : SD::zongmen_xinfa_dic) game.zongMenData.dicXinFa[id] = art.upgrades.count();
+    for (const auto& [id, pet] : SD::pet_Dic) game.petData.dicPets[id] = kTopPetLevel;
+    for (const auto& [item, owned] : game.dicShenBin)
+        for (const Shared<shengbinLV>& copy : owned.list) copy->lv = weapons::kTopLevel, copy->start = weapons::kTopStar;
+    for (const auto& [id, row] : SD::zhuangbei_Dic) addZhuangBei(id, ZhuangBeiCtrl::kBestQuality, lastOf(row.lvLimit), 0);
+    for (const auto& [id, row] : SD::qiLingDic) {
+        const int number = getOnlyId(game);
+        game.danyaoSys.qiLingDBSV->dicQiLing.set(number, QILingData{.onlyId = number, .id = id, .lv = lastOf(row.lvmax)});
+    }
+    EXPECT_EQ(fitToTables(game), "");
 }
 
 TEST_F(SaveRulesTest, APlayerMadeOfArbitraryNumbersCanBePlayed) {
