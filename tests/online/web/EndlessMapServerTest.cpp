@@ -43,6 +43,7 @@ TEST_F(EndlessMapServerTest, ThePassBeginsAnewWithEachRoundAndTheRecordStays) {
     EXPECT_FALSE(claimPays());
     post("add_points", {{"points", "500"}});
     EXPECT_TRUE(claimPays());
+    post("upload_record", {{"waves", "2"}, {"name", "云"}});
     EXPECT_NE(post("get_ranking").find("\"Waves\":3"), std::string::npos);
 }
 

@@ -76,6 +76,7 @@ TEST_F(GuildServerTest, PostsDecideWhoMayDoWhat) {
     EXPECT_TRUE(admit("lord", "ann"));
     EXPECT_FALSE(admit("ann", "bob"));
     EXPECT_TRUE(act("lord", "appoint_elder", "ann") && admit("ann", "bob"));
+    EXPECT_TRUE(act("lord", "appoint_elder", "bob") && !act("ann", "kick", "bob") && act("lord", "demote_elder", "bob")) << "her equal";
     EXPECT_FALSE(act("ann", "kick", "lord") || act("bob", "kick", "ann") || ok(post("main", "dissolve", "ann")));
     EXPECT_TRUE(act("ann", "kick", "bob") && act("lord", "demote_elder", "ann"));
     EXPECT_FALSE(ok(post("member", "exit", "lord")));
@@ -142,7 +143,9 @@ TEST_F(GuildServerTest, QuestionsSaveNothing) {
 
 TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     ASSERT_TRUE(found("lord", "青云盟"));
-    const auto buy = [&](const char* offer) { return ok(post("shop", "buy_item", "lord", {{"shopID", offer}, {"quantity", "1"}})); };
+    const auto buy = [&](const char* offer, const char* count = "1") {
+        return ok(post("shop", "buy_item", "lord", {{"shopID", offer}, {"quantity", count}}));
+    };
     const auto signIn = [&] { return ok(post("dailyreward", "claim", "lord")); };
     EXPECT_FALSE(buy("2")) << "no coins";
     EXPECT_TRUE(signIn());
@@ -152,7 +155,21 @@ TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     EXPECT_FALSE(buy("2")) << "once a day";
     server.pass(24 * 3600);
     EXPECT_TRUE(buy("2"));
+    EXPECT_FALSE(buy("10", "2")) << "40 are left, and each costs 30";
+    EXPECT_TRUE(buy("10"));
     EXPECT_FALSE(ok(post("shop", "get_shop_items", "stranger")));
+}
+
+TEST_F(GuildServerTest, WhoServesItEachDayRaisesItsLevel) {
+    ASSERT_TRUE(found("lord", "青云盟"));
+    const auto serve = [&](const char* how) { return ok(post("dailyreward", how, "lord")); };
+    for (int day = 0; day < 5; ++day) {                // 50 and 150 a day; the second level takes 1000
+        EXPECT_TRUE(serve("claim") && serve("donation"));
+        EXPECT_FALSE(serve("claim") || serve("donation")) << "once a day";
+        server.pass(24 * 3600);
+    }
+    EXPECT_EQ(status("lord").xianmengLevel, 2);
+    EXPECT_EQ(status("lord").xianmengExperience, 0);
 }
 
 TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
