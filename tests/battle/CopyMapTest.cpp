@@ -36,10 +36,11 @@ TEST_F(CopyMap, ABossPaysTwiceADayAndTheFirstKillMore) {
     SD::bossfuben_reward_Dic[9] = {.id = 9, .reward_6 = "2:10", .passreward = "2:5"};
     const int64_t stones = game.lingshi, money = game.money;
     game.getMoneyCount = 7;
+    game.getLinShiCount = 2;
     EXPECT_EQ(paid(end(9, true, 0, 80)), "2:10,2:5");
     EXPECT_EQ(paid(end(9, true, 0, 50)), "2:10");
     EXPECT_EQ(paid(end(9, true, 0, 70)), "");
-    EXPECT_EQ(game.lingshi, stones + 25);
+    EXPECT_EQ(game.lingshi, stones + 25 + 6);
     EXPECT_EQ(game.money, money + 21);
     EXPECT_EQ(getTodayDoNum(game, 9 + 270), 50);
     EXPECT_EQ(getTodayDoNum(game, 44), 3);

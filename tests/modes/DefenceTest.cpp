@@ -2,6 +2,7 @@
 #include "config/Skills.h"
 #include "core/widgets/Remedies.h"
 #include "modes/defence/benmingCopyManager.h"
+#include "state/service/Wallet.h"
 #include "support/BattleFixture.h"
 #include <set>
 
@@ -13,6 +14,18 @@ TEST_F(Defence, TheHeroHimselfCastsNothing) {
     begin(kStage);
     pass(3);
     EXPECT_TRUE(fightState.dicSkillCountRecode.empty());
+}
+
+TEST_F(Defence, TheHardOnePaysItsOwnGoods) {
+    game.fightSceneId = 1;
+    game.fightLevel = 2;
+    begin(kStage);
+    benmingCopyManager& mode = *fight().benmingCopyScene;
+    SD::bmCopy_dic.at(1).GJdrop = "8:3";
+    mode.curBoci = mode.maxBoci;
+    mode.bStartBoci = true;                            // the last wave, and all have fallen
+    pass(1);
+    EXPECT_EQ(Wallet::owned(8), 3);
 }
 
 TEST_F(Defence, ACardsQualityGoesByItsWeights) {

@@ -112,9 +112,11 @@ TEST_F(Dungeons, TheTowerPaysAFirstPassOnceAndRefundsItsGifts) {
     EXPECT_EQ(tower::unlockGift(2), "请先解锁前置天赋");
     EXPECT_EQ(tower::unlockGift(1), "");
     EXPECT_NE(tower::unlockGift(2), "");
+    CaiLiaoCtrl::addCaiLiao(tower::kGiftPoint, 1);
+    EXPECT_EQ(tower::unlockGift(2), "");
     EXPECT_TRUE(tower::resetGifts());
     EXPECT_FALSE(tower::resetGifts());
-    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(tower::kGiftPoint), 1);
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(tower::kGiftPoint), 2);
 }
 
 TEST_F(Dungeons, TheValleyTellsWhenNoHerbIsLeftAndWhereMoreWait) {

@@ -143,8 +143,8 @@ TEST_F(RewardsTest, WhoHasItForGoodGetsWhatComesInItsPlace) {
         const std::string heroes = game.strOpenHero;
         EXPECT_EQ(provideRewards("900001:1"), "900002:6") << "the receipt names what came";
         EXPECT_TRUE(told(kind == ItemKind::Hero ? "已有顾寒汀，换得回气丹x6" : "已有阿巳，换得回气丹x6"));
-        addItem(kItem, 1, false);
-        EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 12);
+        addItem(kItem, 2, false);
+        EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 18);
         EXPECT_EQ(game.strOpenHero, heroes);
     }
 }
