@@ -57,6 +57,14 @@ TEST_F(Fishing, TheBookTellsTrulyWhereAndWhenAFishBites) {
     }
 }
 
+TEST_F(Fishing, ACatchTakesOneBait) {
+    constexpr int kPill = 230004;
+    addToStore(data, data.yuerItemId = kPill, 2);
+    landFish(data, SD::fisheDic.at(4));
+    EXPECT_EQ(stockOf(data, kPill), 1);
+    EXPECT_EQ(stockOf(data, SD::fisheDic.at(4).item), 1);
+}
+
 TEST_F(Fishing, AQuestPaysItemsAndEquipmentOnceItIsMetAndOnlyOnce) {
     const fishQuest& quest = SD::fishQuestDic.at(6);
     EXPECT_NE(claimQuest(data, quest), "");

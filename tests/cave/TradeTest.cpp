@@ -175,6 +175,9 @@ TEST_F(Trade, ABountyPaysByTheResidentsRealmAndOnceADay) {
     npc.lv = 25;
     ASSERT_TRUE(bounty::renew(cave));
     const OfferDongFu& listed = SD::OfferDic.at(cave.OfferIdToday[0]);
+    npcInfo weak;
+    weak.lv = listed.RequireNpcRank - 1;
+    EXPECT_FALSE(bounty::take(cave, listed, weak));
     EXPECT_EQ(bounty::take(cave, listed, npc).value().get(1004, 0), 40);
     EXPECT_FALSE(bounty::renew(cave));
     EXPECT_FALSE(bounty::take(cave, listed, npc));

@@ -172,9 +172,10 @@ TEST_F(DailyRound, TheReceiptOfAllTasksAtOnceTellsWhatCame) {
 
 TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {
     SD::shop_Dic.at(1).item = "55001:1:2:5:0|4401:8:1:100:30";
-    game.dicHeroMingZuo[15] = 7;
     ShopCtrl::freshShop();
     const List<shopItem>& stock = game.SmShopData.listShopItem;
+    EXPECT_EQ(ShopCtrl::getPrice(stock[0]), 100) << "who lacks that constellation pays in full";
+    game.dicHeroMingZuo[15] = 7;
     game.money = 189;
     EXPECT_EQ(ShopCtrl::buy(stock[0]), "");
     EXPECT_EQ(ShopCtrl::buy(stock[0]), "该物品已经售罄，请等待补货");
