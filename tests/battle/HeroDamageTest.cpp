@@ -145,6 +145,15 @@ TEST_F(HeroDamage, TheNewcomerIsSavedAtHalfTheHitPoints) {
     EXPECT_EQ(hit(100), 0);
 }
 
+TEST_F(HeroDamage, WhatAHitLendsIsGoneAfterItsTime) {
+    equip(AttrType::E_OnDamage_addDefense, 30);
+    const float before = hero().getDefense();
+    hit(10);
+    EXPECT_EQ(hero().getDefense(), before + 30);
+    pass(3.1);
+    EXPECT_EQ(hero().getDefense(), before);
+}
+
 TEST_F(HeroDamage, OverTimeItIsAShareOfTheHitPointsWhateverTheDefence) {
     hero().Defense = 90;
     hero().OnDamagePerSecond(0.5f);

@@ -23,6 +23,15 @@ TEST_F(AttributeTables, QualityOpensEffectsOfEquipmentAndTheFifthNeverCounts) {
     }
 }
 
+TEST_F(AttributeTables, EachQualityAddsToTheMainValue) {
+    zhuangbei ring = piece(1);
+    ring.upgradeQualityAttr = "5,7,9";
+    wear(ring, 3);
+    HeroAttributes hero;
+    hero.initZhuangBei();
+    EXPECT_EQ(hero.getZhuangBeiAttr(AttrType::baseAttack), 10 + 5 + 7);
+}
+
 TEST_F(AttributeTables, ARowWithFewerEffectsThanItsQualityOpensWhatItHas) {
     wear(piece(1, "501:7"), 8);
     wear(piece(2), 8);

@@ -101,6 +101,8 @@ TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {
         game.money = 0;
         game.selectStageID = 3;
         game.getMoneyCount = 100;
+        fight().topUI->flytimes = 125;
+        const int minutes = getTodayDoNum(game, DayCounter::BattleMinutes);
         fight().winUI->activate(false);
         fight().showWin(true);
         if (advert) giveVouchers(1);
@@ -111,6 +113,7 @@ TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {
         window().btnExit->tap();
         window().btnExit->tap();
         EXPECT_EQ(game.money, (advert ? 300 : 100) + dropped());
+        EXPECT_EQ(getTodayDoNum(game, DayCounter::BattleMinutes), minutes + 2);
     }
 }
 
@@ -226,6 +229,8 @@ TEST_F(Result, TwoRevivalsInOneFight) {
     fight().showWin(false);
     EXPECT_FALSE(window().btnB->mayPress());
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), 1);
+    beginBattle(game, 1);
+    EXPECT_EQ(game.ADReliveTime, 0) << "the next fight has its own two";
 }
 
 TEST_F(Result, PowersOfTheHeroAddToAWin) {
