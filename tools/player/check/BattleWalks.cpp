@@ -275,11 +275,22 @@ monsterStatus& casting(const monsterSkill& row) {
     return unit;
 }
 
+// These fall anywhere or beside the hero; but 1043 is as strong as its owner, whose touch must not count here.
+constexpr int kSpareWhoStands[] = {1021, 1024, 1039, 1043, 1051, 1052, 10511, 10521, 10522};
+
 void tryMonsterSkill(const std::string& id) {
     const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
     Arena arena = emptyArena();
-    casting(row);
-    arena.play(lengthOf(row));
+    casting(row).hate = 0;
+    charStatus& hero = arena.hero();
+    hero.MianShangBuffNum = 0;
+    bool hurts = row.hate <= 0 || std::ranges::find(kSpareWhoStands, row.id) != std::end(kSpareWhoStands);
+    for (const double ends = Time::real() + lengthOf(row); Time::real() < ends; hurts |= hero.HP < float(hero.getMaxHp())) {
+        hero.HP = float(hero.getMaxHp());
+        Player::frame();
+    }
+    if (!hurts) throw Failure("hurts nobody who stands still");
+    hero.MianShangBuffNum = kAllHits;
     slayAll(arena);
 }
 
