@@ -113,6 +113,17 @@ TEST_F(WorldMap, NoTwoFightsShareTheMarkOfTheirFirstWin) {
         if (id / 100000 == 71 && step.fight == 1) EXPECT_TRUE(marks.insert(SD::stage_Dic.at(step.fightStage).avoidId).second) << id;
 }
 
+TEST_F(WorldMap, AFightIsFirstWonOnceAndItsTalkEnds) {
+    for (const auto& [id, fought] : SD::stage_Dic) {
+        if (fought.successStory < 1) continue;
+        EXPECT_TRUE(noteVictory(id)) << id;
+        EXPECT_EQ(storyAfterVictory(), fought.successStory);
+        EXPECT_FALSE(noteVictory(id)) << id;
+        victoryTold();
+        EXPECT_EQ(storyAfterVictory(), 0) << id;
+    }
+}
+
 TEST_F(WorldMap, EveryRewindLeavesAMainStoryInSight) {
     for (const auto& [id, node] : SD::storyPoint_Dic) {
         if (node.canGoBack != 1) continue;
