@@ -11,6 +11,7 @@
 #include "config/Npc.h"
 #include "config/Perks.h"
 #include "config/Pets.h"
+#include "config/Sect.h"
 #include "config/Skills.h"
 #include "config/Spirits.h"
 #include "config/Stages.h"
@@ -222,7 +223,24 @@ private:
 
     // ---- Lists that belong together ----
 
+    // Of values by level none takes back what the one before it gave, be that more or less.
+    static bool goesOneWay(const std::string& values, char between = ',') {
+        List<double> levels;
+        for (const std::string& value : text::split(values, between)) levels.add(text::number(value).value_or(0));
+        return std::ranges::is_sorted(levels) || std::ranges::is_sorted(levels, std::greater());
+    }
+
     void lists() {
+        each("stage", SD::stage_Dic, [&](const stage& row) {
+            const stage_wave* last = SD::stage_wave_Dic.find(row.bosswave);
+            rule(!last || row.bossid == 0 || last->enemyArr[0] == std::to_string(row.bossid), "bosswave brings another than bossid");
+        });
+        each("skillInfo", SD::skillInfo_Dic, [&](const skillConfig& row) {
+            rule(row.desc.find("Y%") == std::string::npos || row.hate > 0, "desc promises damage, and hate is 0");
+        });
+        each("zongmen_xinfa", SD::zongmen_xinfa_dic, [&](const zongmen_xinfa& row) {
+            rule(goesOneWay(row.upgrade, ':'), "upgrade turns back at a level");
+        });
         each("entries", SD::entries_Dic, [&](const entries& row) {
             if (row.type == PerkKind::RaisesDamage || row.type == PerkKind::RaisesOther)
                 rule(parts(row.param1) >= row.maxGet, "param1 needs a value for each of maxGet picks");
@@ -235,6 +253,7 @@ private:
         each("shenbing_skillInfo", SD::shenbing_skillInfo_Dic, [&](const shenbing_skillInfo& row) {
             rule(row.type >= 1 && row.type <= 3, "type is 1, 2 or 3");
             rule(parts(row.effect1) >= 25, "effect1 needs 25 levels");
+            rule(goesOneWay(row.effect1) && goesOneWay(row.effect2), "an effect turns back at a level");
             rule(row.effect2.empty() || parts(row.effect2) >= 25, "effect2 needs 25 levels");
             rule(parts(row.upgradeEffect) >= 1 + !row.effect2.empty(), "upgradeEffect lacks an attribute");
             rule(parts(row.lvupcost_1) >= 24, "lvupcost_1 needs 24 steps");
@@ -248,6 +267,7 @@ private:
         });
         each("gongfa", SD::gongfa_Dic, [&](const gongfa& row) {
             rule(parts(row.cost) >= parts(row.value), "cost is shorter than value");
+            rule(goesOneWay(row.cost) && goesOneWay(row.value), "cost or value turns back at a level");
             const shenbing_type* elsewhere = SD::shenbing_type_dic.find(row.type);
             rule(!elsewhere || row.unit.empty() || row.unit == elsewhere->danwei, "unit is not that of shenbing_type");
         });
@@ -269,6 +289,7 @@ private:
         each("benmingfabao", SD::benmingfabao, [&](const benmingfabao& row) {
             if (row.type > 5) return;  // it only gives experience
             rule(parts(row.effect) >= 15, "effect needs 15 levels");
+            rule(goesOneWay(row.effect), "effect turns back at a level");
             for (const std::string* costs : {&row.lvupcost_1, &row.lvupcost_2, &row.lvupcost_3})
                 rule(parts(*costs) >= 14, "each lvupcost needs 14 steps");
             const bool tellsOfTwo = row.info.find("Y二字") != std::string::npos;
