@@ -322,6 +322,15 @@ TEST_F(Treasures, BladesOfHeroElevenGrowWithHisWoundsAndHealHim) {
     EXPECT_GT(hero().HP, float(hero().getMaxHp() / 100));
 }
 
+TEST_F(Treasures, AMaidFightsAtHerMastersSide) {
+    monsterStatus& wolf = spawn(121, hero().object().position() + Vec2{3, 0});
+    wolf.HP = wolf.MAXHP = 1e9;
+    hero().sksys->removeAllSkills();
+    fight().init8766ShiNv();
+    pass(10);
+    EXPECT_LT(wolf.HP, wolf.MAXHP);
+}
+
 TEST_F(Treasures, TheMaidChangesAtMostEveryTenSeconds) {
     play(2, 7);
     fight().initShiNv();

@@ -189,8 +189,10 @@ TEST_F(DealTest, ACloudSaveHasWhatWasPaidSinceItsUploadAndPaysForIt) {
     buy(5);
     settle();
     const cloudSaver amid = upload("amid");            // it has paid the fee
-    download(first);                                   // this one hasn't
-    expectOwned(7, 1400);
+    for (const cloudSaver& copy : {amid, first}) {     // the first one hasn't
+        download(copy);
+        expectOwned(7, 1400);
+    }
     server.answers(200, "ok");
     pass(5);
     expectOwned(12, 1400);
