@@ -217,7 +217,15 @@ private:
             if (row.id > kLast) return;
             rule(row.startStory == 0 && canSkip(row.startEvent) && canSkip(row.successEvent), "its talk is told at each try and can't be skipped");
             rule(row.id < kFirst || 5 * int64_t(row.HPAtton) <= 6 * strongest, "HPAtton is more than a fifth above all stages before: a wall");
+            rule(row.id == 1 || int64_t(row.HPAtton) <= 3 * strongest, "HPAtton is more than three times that of all stages before");
             strongest = std::max(strongest, int64_t(row.HPAtton));
+        });
+        each("break", SD::break_Dic, [&](const breakInfo& row) {
+            const auto worthOf = [](const breakInfo& one) {
+                return std::array{double(one.exp), double(one.hp), double(one.CultivationSpeed), one.damage};
+            };
+            const breakInfo* next = SD::break_Dic.find(row.id + 1);
+            rule(!next || std::ranges::equal(worthOf(row), worthOf(*next), std::less_equal()), "the next realm costs less, or gives less");
         });
     }
 
