@@ -21,6 +21,7 @@
 // Skills of the hero's side, as the scheduler casts them in a real battle.
 class HeroSkills : public BattleFixture {
 protected:
+    static constexpr int kSwordsman = 88802;       // a hostile NPC
     void SetUp() override {
         BattleFixture::SetUp();
         begin();
@@ -124,7 +125,6 @@ TEST_F(HeroSkills, APaleRingOfSwordsReachesAsFar) {
 }
 
 TEST_F(HeroSkills, AnIceSwordHurtsAFrozenRivalAndHero8sShardsFly) {
-    constexpr int kSwordsman = 88802;
     game.curHero = SD::hero_Dic.at(8);
     game.strOpenHero = "8";
     game.dicHeroMingZuo = {{8, 2}};
@@ -201,13 +201,15 @@ TEST_F(HeroSkills, LightningShowsBeforeItHurts) {
     EXPECT_LT(monster.HP, 1e9);
 }
 
-TEST_F(HeroSkills, ASweepingFrostSwordFreezesAndHurtsNobody) {
+TEST_F(HeroSkills, ASweepingFrostSwordFreezesMonstersAndHurtsRivals) {
     const monsterStatus& monster = enemy({0, 3});
+    const NpcStatus& rival = fight().freshNPCMonsterOnPostion({}, kSwordsman, at({0, 3}), nullptr)->need<NpcStatus>();
     cast(1401);
     EXPECT_FALSE(monster.isBinDong);
     pass(1.5);
     EXPECT_TRUE(monster.isBinDong);
     EXPECT_EQ(monster.HP, 1e9);
+    EXPECT_LT(rival.HP, rival.MAXHP);
 }
 
 TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {

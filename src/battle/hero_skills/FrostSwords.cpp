@@ -6,13 +6,14 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 
-// Swords that freeze whom they touch and hurt nobody: so their row doesn't set them up, as shoot() would.
+// Swords that freeze monsters and hurt only hostile NPCs: so their row doesn't set them up, as shoot() would.
 class FrostSwords : public IPlayerSkill {
 protected:
     Object& draw(float angle, float longer) {      // it freezes so many seconds longer than usual
         Object* sword = FactroyManager::CreactSkillBullet(bulletName(), &object(), caster().position(), angle, true);
         if (!sword) throw Failure("a frost sword has no template");
         hits(*sword).setJustBinDong(longer);
+        hits(*sword).skillCfg = &row();
         return *sword;
     }
 };
