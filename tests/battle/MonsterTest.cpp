@@ -164,6 +164,7 @@ TEST_F(Monsters, ReachAHeroWhoStands) {
     for (const int kind : {Ordinary, Boss}) {
         SD::monster_Dic[kind].canback = 1;
         monsterStatus& unit = spawn(kind, {19, 0});
+        unit.bLimitMove = kind == Boss;        // a skill has made it a turret
         fight().chMotor->enable(false);
         fight().chMotor->movDir = {};
         pass(22);

@@ -124,6 +124,7 @@ void monsterStatus::catchUp() {
         place = hero + back.unit() * (twice > 22 ? 21 : twice);    // beyond him, not too far off; 21, not 22
     }
     object().setPosition(place);
+    if (bLimitMove && skillSystem) skillSystem->letGo(0);  // no skill holds it, but one may have made it a turret
 }
 
 // Farther out than it left the view: so nobody sees it appear.
