@@ -363,6 +363,9 @@ TEST_F(Hud, ASacrificeWorksTwentySevenTimes) {
         EXPECT_EQ(hero().buffManager->getBuffNum(BUFF::DAO8995HERO), stacks);
     }
     EXPECT_EQ(hero().HP, 1);                           // the second tap was refused
+    hud().togAutoHeroSkill->set(true);
+    pass(2);
+    EXPECT_EQ(logged("只能自杀27次"), 1);               // and told once, also to who lets the button press itself
 }
 
 TEST_F(Hud, AFallenHeroHasNothingToSacrifice) {        // in co-op he lies there for a while

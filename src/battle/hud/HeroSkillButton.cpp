@@ -27,10 +27,10 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 // ---- What a press does -------------------------------------------------------------------------------------------
 
 // The hero gives his life and has it back at once: this counts as no death, and only his stance and his bar follow later.
-static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
+static void sacrifice(FightTopUI& hud, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;            // uses in a battle; stacks that one brings
-    constexpr float kStandsAfter = 1.2f;               // s
-    if (fightState.heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
+    constexpr float kStandsAfter = 1.2f, kNeverAgain = 1200000;  // s
+    if (fightState.heroKillSelfTimes >= kMost) return hud.heroSkillCD = kNeverAgain, showTips("只能自杀27次");
     ++fightState.heroKillSelfTimes;
     for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
     hero.HP = float(hero.getMaxHp());
