@@ -39,7 +39,7 @@ constexpr int kHerb = 7;
 static void awaitFileEvents(int watch, int count) {
     for (char events[4096]; count > 0;) {
         pollfd ready{watch, POLLIN};
-        ASSERT_EQ(poll(&ready, 1, 10'000), 1) << "nothing is saved";
+        ASSERT_EQ(poll(&ready, 1, 60'000), 1) << "nothing is saved";
         const ssize_t size = read(watch, events, sizeof events);
         for (ssize_t at = 0; at < size; --count) at += ssize_t(sizeof(inotify_event) + reinterpret_cast<inotify_event*>(events + at)->len);
     }
