@@ -72,15 +72,11 @@ void trace109::step() {
     if (!binit || !target) return;
     lookAtTarget();
     if (!flyTo(5)) return;
-    if (Drawable* sprite = bulletSprite.get()) {
-        const auto fade = [&](const char* name, float& (*valueOf)(Paint&), float from, float to, float seconds) {
-            valueOf(sprite->paint) = from;
-            numberTo(object(), name, [from] { return from; }, to, seconds, [sprite = bulletSprite, valueOf](float now) {
-                if (sprite) valueOf(sprite->paint) = now;
-            });
-        };
-        fade("dissolve", [](Paint& paint) -> float& { return paint.dissolve; }, 1, 0, 3);
-        fade("alpha", [](Paint& paint) -> float& { return paint.tint.a; }, 0, 1, 1);
+    if (bulletSprite) {
+        bulletSprite->paint.dissolve = 1;
+        bulletSprite->paint.tint.a = 0;
+        numberTo(object(), "dissolve", [] { return 1.f; }, 0, 3, [this](float now) { bulletSprite->paint.dissolve = now; });
+        fadeTo(object(), 1, 1);
     }
     binit = false;
     if (const auto told = std::exchange(callback, nullptr)) told();
