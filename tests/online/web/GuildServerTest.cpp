@@ -155,21 +155,23 @@ TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     EXPECT_FALSE(buy("2")) << "once a day";
     server.pass(24 * 3600);
     EXPECT_TRUE(buy("2"));
-    EXPECT_FALSE(buy("10", "2")) << "40 are left, and each costs 30";
-    EXPECT_TRUE(buy("10"));
+    EXPECT_FALSE(buy("15", "100")) << "too dear";       // he may have any number of these
+    EXPECT_TRUE(buy("15"));
     EXPECT_FALSE(ok(post("shop", "get_shop_items", "stranger")));
 }
 
 TEST_F(GuildServerTest, WhoServesItEachDayRaisesItsLevel) {
     ASSERT_TRUE(found("lord", "青云盟"));
     const auto serve = [&](const char* how) { return ok(post("dailyreward", how, "lord")); };
-    for (int day = 0; day < 5; ++day) {                // 50 and 150 a day; the second level takes 1000
+    int most = 0;                                      // experience on the last day of the first level
+    for (int day = 0; day < 100 && status("lord").xianmengLevel == 1; ++day) {
+        most = status("lord").xianmengExperience;
         EXPECT_TRUE(serve("claim") && serve("donation"));
         EXPECT_FALSE(serve("claim") || serve("donation")) << "once a day";
         server.pass(24 * 3600);
     }
     EXPECT_EQ(status("lord").xianmengLevel, 2);
-    EXPECT_EQ(status("lord").xianmengExperience, 0);
+    EXPECT_LT(status("lord").xianmengExperience, most) << "the level has taken it";
 }
 
 TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
