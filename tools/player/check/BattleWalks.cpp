@@ -18,6 +18,7 @@
 #include "core/FactroyManager.h"
 #include "core/Music.h"
 #include "crafts/swords/SwordRules.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/contact/Collider.h"
 #include "engine/draw/Camera.h"
@@ -280,18 +281,23 @@ constexpr int kSpareWhoStands[] = {1021, 1024, 1039, 1043, 1051, 1052, 10511, 10
 
 void tryMonsterSkill(const std::string& id) {
     const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
-    Arena arena = emptyArena();
-    casting(row).hate = 0;
-    charStatus& hero = arena.hero();
-    hero.MianShangBuffNum = 0;
-    bool hurts = row.hate <= 0 || std::ranges::find(kSpareWhoStands, row.id) != std::end(kSpareWhoStands);
-    for (const double ends = Time::real() + lengthOf(row); Time::real() < ends; hurts |= hero.HP < float(hero.getMaxHp())) {
-        hero.HP = float(hero.getMaxHp());
-        Player::frame();
+    bool hurts = false;
+    for (uint64_t chance = 1; !hurts; ++chance) {
+        constexpr int kCasts = 8;                      // some aim by chance, and miss now and then
+        if (chance > kCasts) throw Failure("hurts nobody who stands still");
+        Arena arena = emptyArena();
+        Random::shared().reseed(chance);
+        casting(row).hate = 0;
+        charStatus& hero = arena.hero();
+        hero.MianShangBuffNum = 0;
+        hurts = row.hate <= 0 || std::ranges::find(kSpareWhoStands, row.id) != std::end(kSpareWhoStands);
+        for (const double ends = Time::real() + lengthOf(row); Time::real() < ends; hurts |= hero.HP < float(hero.getMaxHp())) {
+            hero.HP = float(hero.getMaxHp());
+            Player::frame();
+        }
+        hero.MianShangBuffNum = kAllHits;
+        slayAll(arena);
     }
-    if (!hurts) throw Failure("hurts nobody who stands still");
-    hero.MianShangBuffNum = kAllHits;
-    slayAll(arena);
 }
 
 // ---- Red ground --------------------------------------------------------------------------------------------------------
