@@ -307,10 +307,10 @@ void Input::change(std::string next) {
 }
 
 void Input::set(std::string next) {
-    if (next == text) return;          // the caret stays: handlers of `changed` set again what they let pass
+    const bool stays = next.starts_with(text.substr(0, caret));  // handlers of `changed` set again what they let pass
     if (focused()) allChosen = false;
     change(std::move(next));
-    caret = text.size();
+    if (!stays) caret = text.size();
 }
 
 void Input::type(std::string_view typed) {

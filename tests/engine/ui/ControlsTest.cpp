@@ -365,9 +365,14 @@ TEST_F(ControlTest, InputTakesTextWithinItsLimit) {
     EXPECT_EQ(input.text, "小友顾长");
     tap({0, 0});
     ASSERT_TRUE(input.focused());
+    input.changed.listen(*canvas, "cut", [&](const std::string& text) { input.set(text::cut(text, 0, 4)); });
+    Pointer::key(1 << 30 | 74, true);
+    Pointer::type("老");
+    Pointer::type("朋");
+    EXPECT_EQ(input.text, "老朋小友");
     input.editable = false;            // while he writes
     Pointer::key(8, true);
-    EXPECT_EQ(input.text, "小友顾长");
+    EXPECT_EQ(input.text, "老朋小友");
 }
 
 TEST_F(ControlTest, AChoiceOpensItsListOverEverything) {
