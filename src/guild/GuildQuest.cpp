@@ -4,6 +4,7 @@
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"
 #include "modes/dungeon/Dungeon.h"
+#include "state/Saves.h"
 
 // The guild's quests: bosses that the members fight alone, and whose kills they count together.
 
@@ -57,6 +58,7 @@ struct UI_GuildQuest : GuildScreen<> {
         questDatas = std::move(board.missionList);
         std::erase_if(questDatas, [](const GuildQuestData& quest) { return !SD::guildQuest_dic.has(quest.missionID); });
         claiming.forget();
+        settleEarlier();
         text_attackNum->set(canAttack ? "1" : "0");
         refresh();
     }
@@ -81,6 +83,19 @@ struct UI_GuildQuest : GuildScreen<> {
         game.fightSceneId = 1;         // its maps have no variants
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{.initLevel = kInitLevel, .fightTime = kFightTime};
+    }
+    // Earlier versions only noted under this key which quest's reward was asked for, not what the server drew. If the server has
+    // granted it, the player gets the least that it can have been.
+    void settleEarlier() {
+        constexpr char kClaiming[] = "guildQuestClaiming";
+        const int noted = myPlayerPrefs::GetInt(kClaiming);
+        if (noted != 0) myPlayerPrefs::SetInt(kClaiming, 0);
+        for (const GuildQuestData& quest : questDatas) {
+            if (!quest.isClaimed || quest.missionID != noted) continue;
+            List<ItemInfo> least;
+            for (const auto& [item, fewest, most] : Helper::AnalyzeRandomCountReward(quest.rewards)) least.add({item, fewest});
+            receive(Helper::packed(least));
+        }
     }
     void askAnew() {
         const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, std::move(heard)); };

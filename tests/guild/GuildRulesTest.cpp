@@ -1,6 +1,8 @@
 #include "guild/FormationCells.h"
 #include "guild/Formations.h"
 #include "guild/GuildTexts.h"
+#include "modes/challenges/CoinShop.h"
+#include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 
 namespace {
@@ -34,6 +36,17 @@ TEST(Formations, MoveBetweenOpenSlots) {
     EXPECT_EQ(placeFormation(slots, 2, 5), "请先解锁阵盘槽位");
     EXPECT_EQ(placeFormation(slots, 3, 5), "请先解锁上一个阵盘槽位");
     EXPECT_EQ(formationIds(slots), (List<int>{0, 5, 0, 0}));
+}
+
+TEST_F(GuildRules, APurchaseThatAnEarlierVersionNotedIsHandedOverOnce) {
+    CoinShop& screen = openScreen("UI_GuildShop")->need<CoinShop>();
+    screen.shop = {{.id = 5, .itemID = Currency::Copper, .purchased = 1, .stackSize = 10}, {.id = 6, .itemID = Currency::Copper, .purchased = 2, .stackSize = 100}};
+    const int money = game.money;
+    for (const char* note : {"6:3:1:1767225600000", "6:2:2:1767225600000"}) {  // not made; made
+        myPlayerPrefs::SetString("UI_GuildShop", note);
+        screen.settleEarlier(), screen.settleEarlier();
+    }
+    EXPECT_EQ(game.money, money + 200);
 }
 
 TEST_F(GuildRules, TheGuildsLevelLocksFormationCells) {

@@ -1,11 +1,13 @@
 #pragma once
 #include "config/Items.h"
+#include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Remedies.h"
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Asking.h"
 #include "online/web/Guild.h"
 #include "state/Counters.h"
+#include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
@@ -101,8 +103,21 @@ struct CoinShop : Component {
             if (!answer) return;
             shop = answer->shop, currency = answer->currency;
             std::erase_if(shop, [](const GuildShopItemData& row) { return !SD::Item_Dic.has(row.itemID) || !SD::Item_Dic.has(row.currencyID); });
+            settleEarlier();
             UpdateAllShopItem();
         });
+    }
+    // Earlier versions noted a purchase under the shop's name: offer, purchases with it, count. The list tells whether it was made.
+    void settleEarlier() {
+        const List<std::string> note = text::split(myPlayerPrefs::GetString(object().name()), ':');
+        if (note.count() < 3) return;
+        myPlayerPrefs::SetString(object().name(), "");
+        for (const GuildShopItemData& row : shop) {
+            if (row.id != Helper::wholeOf(note[0]) || row.purchased < Helper::wholeOf(note[1])) continue;
+            const int pieces = row.stackSize * Helper::wholeOf(note[2]);
+            addItem(row.itemID, pieces, true);
+            showGetItem(Helper::packed({{row.itemID, pieces}}));
+        }
     }
     int coins() const { return balance(currency, tabs->chosen()); }  // of those that the open tab takes
 

@@ -56,6 +56,7 @@ void mailPanel::backToList() {
 }
 
 void mailPanel::showList() {
+    if (const std::string goods = serverMail.takeUnheardGifts(); !goods.empty()) showGetItem(goods);
     constexpr Colour kRead{1, 1, 1, 0.45f};            // steps back behind those that wait
     Helper::RemoveAllChildrenPool(*listContent);
     none->activate(serverMail.mailDataDictionary.empty());

@@ -1,6 +1,8 @@
 #include "online/web/Mail.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "online/web/Asking.h"
+#include "state/Saves.h"
 #include <charconv>
 
 namespace {
@@ -135,6 +137,9 @@ List<ItemInfo> ServerMail::gifts() const {
     return gifts;
 }
 
+// The preference in which earlier versions noted a claim until its answer came; 0: no claim is open.
+static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
+
 static void receive(const Answer& answer) {
     if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
     if (answer.kind != Answer::Kind::Goods) return;
@@ -142,6 +147,7 @@ static void receive(const Answer& answer) {
 }
 static const Deal<std::string> claimed("mailClaim", isAnswer<readMailClaim>, [](const std::string& mail, const std::string& reply) {
     const Answer answer = readMailClaim(reply);
+    myPlayerPrefs::SetInt(noteOf(mail), 0);
     if (answer.kind == Answer::Kind::Goods) serverMail.readedMailDictionary[mail] = {.mailId = mail, .attachmentTaken = "1"};
     receive(answer);
 });
@@ -178,6 +184,16 @@ void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
     markReaded(screen, curReadingMail, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         if (text != kFailed) getReaded(*screen, then);
     });
+}
+
+std::string ServerMail::takeUnheardGifts() {
+    std::string goods;
+    for (const auto& [id, mail] : mailDataDictionary) {
+        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id)) continue;
+        myPlayerPrefs::SetInt(noteOf(id), 0);
+        if (reply::rewards(mail.gifts)) Helper::append(goods, mail.gifts);
+    }
+    return goods.empty() ? goods : provideRewards(goods);
 }
 
 // Keeps a drawn mail as the server will tell it from now on: claimed, and holding the one prize.

@@ -46,6 +46,9 @@ public:
     void addAwardedMark(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Claim, std::move(then)); }
     void SendLotteryRequest(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Lottery, std::move(then)); }
 
+    // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
+    std::string takeUnheardGifts();
+
     static inline std::function<std::string(const std::string& rewards)> provideRewards = ::provideRewards;  // tests put their own here
 
 private:

@@ -81,3 +81,13 @@ TEST_F(MailTest, AFailedClaimWaitsForTheLineAndALotteryIsDrawnOnlyOnce) {
     settle();
     EXPECT_EQ(serverMail.action(), Close);
 }
+
+TEST_F(MailTest, GiftsWhoseAnswerAnEarlierVersionLostAreGrantedOnce) {
+    myPlayerPrefs::SetInt("mailClaimAsked1", 1);
+    server.answers("/wemtal/get_mailReaded.php", R"([{"mailId":1,"attachmentTaken":1},{"mailId":2,"attachmentTaken":1}])");
+    serverMail.GetMailData(screen, [] {});
+    settle();
+    EXPECT_EQ(serverMail.takeUnheardGifts(), "1:100,2:5");
+    EXPECT_EQ(serverMail.takeUnheardGifts(), "");
+    EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
+}
