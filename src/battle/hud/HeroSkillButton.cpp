@@ -21,6 +21,8 @@
 
 // The hero's own skill, fired by hand: each hero's button does something else. The number behind a function is its hero.
 
+constexpr float kNever = 1200000;      // s, a cooldown longer than any battle
+
 static FightCtrl& fight() { return *game.fightCtrl; }
 static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.characteAnimation; }
 
@@ -29,8 +31,8 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 // The hero gives his life and has it back at once: this counts as no death, and only his stance and his bar follow later.
 static void sacrifice(FightTopUI& hud, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;            // uses in a battle; stacks that one brings
-    constexpr float kStandsAfter = 1.2f, kNeverAgain = 1200000;  // s
-    if (fightState.heroKillSelfTimes >= kMost) return hud.heroSkillCD = kNeverAgain, showTips("只能自杀27次");
+    constexpr float kStandsAfter = 1.2f;               // s
+    if (fightState.heroKillSelfTimes >= kMost) return hud.heroSkillCD = kNever, showTips("只能自杀27次");
     ++fightState.heroKillSelfTimes;
     for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
     hero.HP = float(hero.getMaxHp());
@@ -231,7 +233,7 @@ constexpr HeroButton kButtons[] = {
     {19, 10, "btn_skill_hero_19", turnNineteen},      {20, 30, "btn_skill_hero_20_change", turnTwenty},
     {1, 15, "btn_skill_hero_1", flyingSwords},
 };
-constexpr HeroButton kSwords{0, 1200000, "img_skill_shentong_40101", fireSwords};  // ready when they are gathered
+constexpr HeroButton kSwords{0, kNever, "img_skill_shentong_40101", fireSwords};  // ready when they are gathered
 constexpr HeroButton kSlam{8783, 60, "img_hero_mingzuo_h8783_7", slam};
 
 const HeroButton* buttonOf(int hero) {
@@ -261,7 +263,7 @@ void FightTopUI::showHeroSKill() {
 
 bool FightTopUI::startHeroButton() {
     if (!btnHeroSkill1->object().active() || buttonOf(game.curHero->id) != &kSwords) return false;
-    lastStartHeroSkillTick = -12000000;                // longer ago than the cooldown of kSwords
+    lastStartHeroSkillTick = -10 * kNever;             // longer ago than that
     return true;
 }
 
