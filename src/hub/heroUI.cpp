@@ -216,8 +216,8 @@ void heroUI::UIAutoReSize() {
     scale("uiHeroImage", 0.9f);
     scale("fight", 0.785f);
     set("uiHeroImage", &Area::position, {0, 6});
-    set("UIHeroParent", &Area::position, {-404, -204});
-    set("UIShiNvParent", &Area::position, {-525, -204});
+    set("UIHeroParent", &Area::position, {-404, 0});
+    set("UIShiNvParent", &Area::position, {-525, 0});
     set("side", &Area::position, {-496, -119});
     set("features", &Area::size, {-327, areaOf(group("features")).size.y});
     set("features", &Area::position, {-144.5f, 0});
