@@ -1,5 +1,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
@@ -176,6 +177,9 @@ bool isSurprised() {
     return front.changed >= 0 && Time::real() - front.changed < kUnread;
 }
 
+// What his last tap opened still lacks pictures: he sees the screen before it, and means that. Once a frame was shown, he has seen it.
+bool isBlind() { return Pictures::heldBack() && lastTap.seconds <= 0 && lastTap.changedScreen(); }
+
 // It follows the finger that came first. Another one beside it would begin anew, and let go of it for both.
 bool isTaken(const DragArea* area) {
     return std::ranges::any_of(under, [&](const Touching& one) { return one.area == area; });
@@ -211,7 +215,8 @@ void press(Touching& touch) {
     touch.hit = hit;
     touch.point.overControl = hit;
     Control* actor = actorOf(hit);
-    if (isEcho(touch, actor) || (actor && isSurprised())) return void(touch.point.overControl = true);  // so it doesn't drag the map either
+    if (isEcho(touch, actor) || (actor && (isSurprised() || isBlind())))
+        return void(touch.point.overControl = true);   // so it doesn't drag the map either
     if (Input* input = Input::current(); input && input != actor) input->leave();
     if (haltsList(hit)) return;
     if (actor) {

@@ -1,6 +1,7 @@
 #include "UiTest.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Tween.h"
 
 namespace {
@@ -189,6 +190,32 @@ TEST_F(ButtonTest, ADoubleTapOpensAScreenAndNothingOnIt) {
     frame(20);
     tap({0, 0}), tap({0, 0});
     EXPECT_EQ(donated, 2);             // a window that has been there for a while takes taps at any pace
+}
+
+TEST_F(ButtonTest, AScreenTakesNoTapBeforeItsPicturesHaveCome) {
+    Object& screen = show(R"(screen
+  market size=100,50 : Button
+  stall size=1600,720 hidden : Control takesTouches=yes
+    restock at=300,0 size=100,50 : Button)");
+    int restocked = 0;
+    get<Button>("restock").onTap([&] { ++restocked; });
+    get<Button>("market").onTap([&] { screen.find("stall")->activate(true); });
+    const auto lackPicture = [] {          // as Screen::draw does
+        Pictures::await("goods", [] {});
+        EXPECT_TRUE(Pictures::holdBack());
+        Loop::again();
+    };
+    tap({0, 0});
+    lackPicture();
+    tap({300, 0});
+    EXPECT_EQ(restocked, 0);
+    EXPECT_FALSE(Pictures::holdBack());
+    frame();
+    lackPicture();
+    tap({300, 0});
+    EXPECT_EQ(restocked, 1) << "he has seen it, though not what came there since";
+    EXPECT_FALSE(Pictures::holdBack());
+    Pictures::stop();
 }
 
 TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
