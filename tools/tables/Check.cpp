@@ -17,6 +17,7 @@
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "config/Table.h"
+#include "config/Talisman.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "tables/Forms.h"
@@ -245,6 +246,10 @@ private:
         });
         each("skillInfo", SD::skillInfo_Dic, [&](const skillConfig& row) {
             rule(row.desc.find("Y%") == std::string::npos || row.hate > 0, "desc promises damage, and hate is 0");
+        });
+        each("fufa_fuwen", SD::fufa_fuwen_Dic, [&](const fufa_fuwen& row) {
+            const skillConfig* skill = SD::skillInfo_Dic.find(row.isSkill);
+            rule(!skill || skill->canOver == 1, "its skill can't overlap its next cast: a longer duration would make it come less often");
         });
         each("zongmen_xinfa", SD::zongmen_xinfa_dic, [&](const zongmen_xinfa& row) {
             rule(goesOneWay(row.upgrade, ':'), "upgrade turns back at a level");
