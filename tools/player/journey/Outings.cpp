@@ -81,7 +81,7 @@ void lookAtRanking(const Mode& mode) {
     toScreen.pop_back();
     if (!follow(toScreen)) return;
     trade("btnGetYesterDayAwards");
-    if (tap("btnPost")) write("inputNickname", "行者"), tap("btnConfigNickName");
+    if (tap("btnPost")) tap("btnConfigNickName");       // under the name that stands there
 }
 
 void foundGuild() {
