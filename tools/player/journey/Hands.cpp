@@ -46,7 +46,8 @@ Control* wayBack() {
         return button && (button->sound == "closePanelA" || button->object().name().find("lose") != std::string::npos) && canBePressed(control);
     };
     if (Control* close = frontmost(closes)) return close;
-    return firstInReach({"btnExit", "btnExitFailPanel", "btnExitSucessPanel", "btnReturn", "btnBack", "btnOk", "btnOK", "btnCancel", "btnA", "btnPause", "btnExt"});
+    return firstInReach({"btnExit", "btnExitFailPanel", "btnExitSucessPanel", "btnReturn", "btnBack", "btnOk", "btnOK", "btnSelect",
+                         "btnCancel", "btnA", "btnPause", "btnExt"});
 }
 
 bool atHome() { return Scene::name() == "Stage" && !LoodingDissolve::isThere() && inReach("HeroPanel/fight/btnAttack") && !receipt(); }
