@@ -53,7 +53,7 @@ struct FightState : OncePerFight {
     int skill40910KillNumberCD = 0;       // kills since the hero's flying swords were cast: a gift of hero 1 shortens the wait by them
     float lastMiaoShaTick = 0;            // engine: last instant kill
     float shenTongCDDian = 0;             // cooldown points of the hero's last skill; nobody reads them
-    float startflyTimes40304 = 0;         // shenBin40304.startflyTimes: battle time at which it began to burn
+    float startflyTimes40304 = 0;         // since when ability 40304 burns, by the battle screen's clock; 0: it doesn't
     List<Ref<Object>> listHitBingShuangMonsters;  // SkillShenBin40207: those with deep frost that its volley hit
     float lastShenBing371Tick = 0;        // fly: last drain by weapon 371
     float lastKuaiLeBaoBeiTick = 0;       // unused

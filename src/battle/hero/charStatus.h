@@ -146,7 +146,7 @@ public:
     void onAddHPForHero3();                 // heals 2 %
     void setHp(float newHp);                // only refreshes the bar
     void Hero7FangHuZhaoBaoZha();           // what the burst of hero 7's cover does to those around
-    void strongOnGuide();                   // the newcomer's rescue
+    void strongOnGuide();                   // the newcomer's rescue: charStatusGuide.cpp
     void OnDueAnimationEndEventHandler(const std::string& type) { (void)type; }  // unused
     void AddShield(const Shared<ShieldData>& shield);  // one record for each source: it grows
     void SetShield(const Shared<ShieldData>& shield);  // or takes the new value

@@ -155,7 +155,7 @@ public:
     void addHuDun();                       // affix 11: more huDunHP
     Task DelayToInvoke(std::function<void()> action, float delaySeconds);  // unused
 
-    // ---- Damage: monsterDamage.cpp
+    // ---- Damage: monsterDamage*.cpp
     // A hit. At most one row is given: what caused it. With a skillcfg the damage is worked out from that row, and few rules look
     // at damageValue.
     void OnDamage(double damageValue, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,

@@ -14,7 +14,7 @@ struct monsterSkill;
 class simpleButtleControll : public Component {
 public:
     std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
-    int throughNumbber = 0;            // hits until it is spent; 0 counts as 1
+    int throughNumbber = 0;            // hits until it is spent; 0 counts as 1. Nines, from 99 on, are meant as endless
     int64_t hate = 0;                  // damage; of hero bullets 1: the target works it out from the row
     int critical = 0;                  // percent, handed on to bullets that split off; its own hits go by getHeroCritical
     Ref<monsterStatus> monsterSta;     // who shot it

@@ -41,7 +41,7 @@ struct zmRander : Button {
         imgBk->setPicture("img_zongmen_selectzongmen_" + to_string(row->id));
         master->figure = "master_" + to_string(row->id);
         own->activate(row->id == sect::own());
-        // Sects after the smiths are still closed; the table has none so far.
+        // Sects after the smiths are still closed; the list has none so far.
         onTap([this, row] { row->id > sect::kSmiths ? showTips("暂未开放 " + row->name) : object().sendUp("selectZongMeng", row->id); });
     }
 };
