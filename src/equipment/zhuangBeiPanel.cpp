@@ -124,7 +124,7 @@ void zhuangBeiPanel::showFeiJianInfo(Shared<benMingFeiJian> sword) {
 
 void zhuangBeiPanel::sortOtherwise() {
     constexpr const char* kLabels[] = {"按等级", "按品质", "按部位"};
-    sorttype = SortType(sorttype % sort_postion + 1);
+    sorttype = SortType(sorttype % std::size(kLabels) + 1);
     btnSort->label = kLabels[sorttype - 1];
     listContent->rewind();
     showList();
