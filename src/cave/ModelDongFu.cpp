@@ -3,6 +3,7 @@
 #include "cave/map/Things.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "cave/trade/Merchant.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/SceneController.h"
@@ -216,12 +217,11 @@ bool ModelDongFu::isFull(int item) const {
 }
 
 std::string ModelDongFu::roomAdvice(const Goods& coming) const {
-    constexpr int kSelling = 1;                        // node of research
     if (StorelLimit < 1) return "此处还没有仓库，先建成洞府主殿";
     std::string full;
     for (const auto [item, count] : coming)
         if (IsExceedStoreLimit(item, count)) full += itemRow(item).name + std::to_string(stock(item)) + "/" + std::to_string(StorelLimit) + "，";
-    const char* way = cave::hasStudyTreePoint(data, kSelling) ? "可卖给行商、转入乾坤袋" : "可转入乾坤袋、研究互市来卖";
+    const char* way = cave::hasStudyTreePoint(data, merchant::kSelling) ? "可卖给行商、转入乾坤袋" : "可转入乾坤袋、研究互市来卖";
     return full.empty() ? full : full + "存不下了：" + way + "，或增建仓库";
 }
 

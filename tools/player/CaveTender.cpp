@@ -1,6 +1,7 @@
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/rules/GuideTask.h"
+#include "cave/trade/Merchant.h"
 #include "cave/works/WorkRules.h"
 #include "config/Items.h"
 #include "core/pure/ArrayHelper.h"
@@ -22,7 +23,6 @@ namespace {
 
 using enum works::Kind;
 constexpr int kHouse = 4, kLamp = 10, kMarket = 12, kBoard = 18;  // Type2 of other buildings: the mortals' homes, recruiting, bounties
-constexpr int kSelling = 1;                            // node of research
 constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kLastFormula = 200107;  // items
 constexpr int kAll = 99;                               // as an amount: 99, or as much as the panel allows
 
@@ -335,7 +335,7 @@ void tendUntil(double end) {                           // in Time::real
     constexpr double kGlance = 3, kRounds = 60;        // s between looks at the goal, and at the residents
     for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
         if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
-    if (cave::hasStudyTreePoint(model().data, kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
+    if (cave::hasStudyTreePoint(model().data, merchant::kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
     const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, GatheringArray, kLamp}).count();  // s to leave
     for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
         if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile

@@ -8,21 +8,16 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/StageRules.h"
 
 static const Registered<RecovePanel> entry("RecovePanel");
 
-// The hero and the treasure that went into that battle.
-static void takeThemAgain() {
-    constexpr int kFirstHero = 1, kFirstTreasure = 3;
-    const int hero = myPlayerPrefs::GetInt("selectHeroid"), treasure = myPlayerPrefs::GetInt("selectSkillid");
-    game.curHero = SD::hero_Dic.at(SD::hero_Dic.has(hero) ? hero : kFirstHero);
-    game.curSkill = SD::skillInfo_Dic.at(SD::skillInfo_Dic.has(treasure) ? treasure : kFirstTreasure);
-}
-
 static void goOn() {
     const recoveFightStage& saved = game.recoveing;
-    takeThemAgain();
+    const int treasure = myPlayerPrefs::GetInt("selectSkillid");  // chosen for that battle, as is the hero
+    game.curHero = SD::hero_Dic.at(chosenHero());
+    game.curSkill = SD::skillInfo_Dic.at(SD::skillInfo_Dic.has(treasure) ? treasure : kFirstTreasure);
     takeUpCounts();
     game.curBronMonsterNumber = saved.curBronMonsterNumber;
     game.selectStageID = saved.stageid;

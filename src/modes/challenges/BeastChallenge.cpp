@@ -16,7 +16,6 @@ namespace {
 
 const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
 constexpr int kDivinePage = 3;         // from 0
-constexpr int kPaidFights = 2;         // a day, of all beasts together; CopyMapRules.cpp pays them, by a number of its own
 
 void beginDay() {                      // no fight of a new day has paid yet
     if (isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) return;

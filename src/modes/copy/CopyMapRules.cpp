@@ -12,6 +12,7 @@
 #include "core/widgets/Reveal.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "modes/challenges/BeastRules.h"
 #include "modes/challenges/IllusionRules.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
@@ -81,7 +82,6 @@ int countFight(const GameRuning& game) {
 
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
-    constexpr int kPaidFights = 2;                     // BeastChallenge.cpp shows how many are left, by the same number
     // To the last digit.
     report.damageLine = damageLine(end.taken() < 100 * kWan ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;

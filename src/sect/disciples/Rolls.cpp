@@ -4,6 +4,7 @@
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Log.h"
+#include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -13,7 +14,6 @@ using namespace rolls;
 namespace {
 
 constexpr int kDivine = 0, kMind = 1, kEither = -1;    // types of arts
-constexpr int kMostDivine = 4;         // as many as disciple::kAbilitySlots
 constexpr int kDrawn = 1, kAtBreakthrough = 2;         // types of traits; checkAutoBreak() alone draws the second
 
 // Entries whose weights lie end to end. A roll on the border of two of them picks the earlier one.
@@ -65,7 +65,7 @@ Weights artsFor(int root, int type) {
 
 // A divine ability by itself (kDivine) is drawn only for who has none, so only kEither can bring one too many.
 void learnArt(npcInfo& npc, int root, int type, const Dice& dice) {
-    const bool full = type == kEither && getShentongCount(npc.dicShenTong) >= kMostDivine;
+    const bool full = type == kEither && getShentongCount(npc.dicShenTong) >= disciple::kAbilitySlots;
     const auto oneTooMany = [full](int id) { return full && SD::npcShenTong_Dic.at(id).type == kDivine; };
     const randNT art = artsFor(root, type).draw(
         dice, [&](int id) { return !hasXinFa(npc, id) && !oneTooMany(id); },

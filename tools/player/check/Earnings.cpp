@@ -11,6 +11,7 @@
 #include "events/OfflineRewards.h"
 #include "growth/cultivation/Cultivation.h"
 #include "hub/HubFeatures.h"
+#include "modes/challenges/BeastRules.h"
 #include "player/Player.h"
 #include "player/check/ProjectFile.h"
 #include "player/check/Ways.h"
@@ -161,7 +162,7 @@ public:
     // Rankings count as won: who plays alone is always first.
     void fights() {
         constexpr double kGivenUp = 10, kBeast = 20;   // s: a fight that is given up at once, and one against a beast
-        constexpr int kBeasts = 19, kPaidFights = 2;   // rows; fights that pay in a day
+        constexpr int kBeasts = 19;                    // rows
         add("无尽塔榜首", opensAt("btnNewCopy"), kGivenUp, 1, prices.of(SD::paihangbang_Dic.at(1).reward));
         for (int id = 1; id <= kBeasts; ++id) {
             const bossfuben_reward& row = SD::bossfuben_reward_Dic.at(id);
