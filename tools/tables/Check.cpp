@@ -322,6 +322,8 @@ private:
                 rule(list->empty() || *list == "0" || parts(*list, '|') == parts(row.gotoStoryid, '|'),
                      "its lists with | differ in length");
         });
+        for (const auto& [table, goods] : {std::pair("wuyi_shop", &SD::wuyishop_dic), {"year2026_shop", &SD::year2026shop_dic}})
+            each(table, *goods, [&](const wuyi_shop& row) { rule(row.type == 1 || row.type == 2 || row.type >= 4, "no shelf shows this type"); });
         each("equipCopy", SD::equipCopy_Dic, [&](const equipCopy& row) {
             rule(parts(row.JingYinDrop, '|') == parts(row.JingYinIds), "JingYinDrop needs a list for each elite");
         });
