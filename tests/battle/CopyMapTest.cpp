@@ -42,8 +42,8 @@ TEST_F(CopyMap, ABossPaysTwiceADayAndTheFirstKillMore) {
     EXPECT_EQ(paid(end(9, true, 0, 70)), "");
     EXPECT_EQ(game.lingshi, stones + 25 + 6);
     EXPECT_EQ(game.money, money + 21);
-    EXPECT_EQ(getTodayDoNum(game, 9 + 270), 50);
-    EXPECT_EQ(getTodayDoNum(game, 44), 3);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::FastestKill + 9), 50);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::TurtleKills), 3);
 }
 
 TEST_F(CopyMap, CoinsAreCountedWhereTheyArePaid) {
@@ -165,7 +165,7 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_NE(end(2001, false, 1e7).note.find("明日按名次领取镇魔旗，至少10枚"), std::string::npos);
     end(2002, false, 1.5e8), end(2001, false, 1e8);
     EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");
-    addPerDayDoData(game, 35, 8);
+    addPerDayDoData(game, DayCounter::NineRealmTiles, 8);
     EXPECT_EQ(paid(end(2000, false, 31e10)), "6:2");
     const CopyMapReport full = end(2000, false, 31e10);
     EXPECT_EQ(paid(full), "");

@@ -97,13 +97,13 @@ TEST_F(HeroDeath, HeroEighteenIsRebornAtOnceAndWaitsLongerEachTime) {
 
 TEST_F(HeroDeath, ALostHeroStaysLostUntilItIsRevived) {
     play(1, 6);
-    const int lost = getTodayDoNum(game, 2);
+    const int lost = getTodayDoNum(game, DayCounter::Defeats);
     EXPECT_EQ(die(Hit), 0);
     hero().RestorePercentHp(50);
     pass(1);
     EXPECT_LE(hero().HP, 0);
     hit(10);
-    EXPECT_EQ(getTodayDoNum(game, 2), lost + 1);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::Defeats), lost + 1);
     EXPECT_FALSE(hero().object().get<Collider>()->enabled());
 
     hero().HP = 100;

@@ -35,7 +35,7 @@ TEST_F(Equipment, MergesThroughEveryStepAndComesApartDownToTheFourthQuality) {
         ASSERT_EQ(stateOf(base), step.result);
         ASSERT_EQ(allPieces().count(), 1);
     }
-    EXPECT_EQ(getTodayDoNum(game, 6), 12);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::Merges), 12);
     own(kSword, 7, 1), own(kSword, 7, 1);
     EXPECT_TRUE(GetHeChengCailiao(base).empty());
 
@@ -92,7 +92,7 @@ TEST_F(Equipment, LevelsCostByTheirBandAndADowngradeReturnsAll) {
     EXPECT_EQ(piece->lv, 12);
     EXPECT_EQ(game.money, 0);
     EXPECT_EQ(Wallet::owned(kOre), 50 - 10 - 2);
-    EXPECT_EQ(getTodayDoNum(game, 7), 11);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::EquipmentUpgrades), 11);
     EXPECT_FALSE(upgradeZhuangBei(piece, false));
 
     EXPECT_TRUE(jiangjiZhuangbei(piece));
@@ -249,7 +249,7 @@ TEST_F(Equipment, ForgesTakeTenTalismansAtMostAndMakeNoRarePiece) {
         better += piece->quality - 2;
     }
     EXPECT_NEAR(better, 25, 15);
-    EXPECT_EQ(getTodayDoNum(game, 4), 503);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::TalismanForges), 503);
 }
 
 TEST_F(Equipment, TheCommonCellShowsCountsRangesAndProficiency) {

@@ -219,7 +219,7 @@ TEST_F(DailyRound, DrawsByAdvertEndAtTheirDailyLimits) {
     EXPECT_FALSE(nodeBelow(draws, "btnADJuan").shown());
     for (int i = 0; i < 26; ++i) tap(draws, "btnADFu1"), pass(1);
     EXPECT_EQ(tip(), "每日限制25次看广告初级锻造");
-    setPerDayDoData(game, 31, 200);
+    setPerDayDoData(game, DayCounter::AdvertDraws, 200);
     tap(draws, "btnChouKa");
     EXPECT_EQ(tip(), "每日限制200次10连探索");
     Clock::advance(16 * kHour);

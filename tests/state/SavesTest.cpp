@@ -75,7 +75,7 @@ TEST_F(SavesTest, AFirstStartHasNoLevelAndANewGameAFreshPlayer) {
     EXPECT_EQ(game.lastCalTick, 1'767'600'000'123);
     EXPECT_EQ(game.shenyinSet, 0);
     EXPECT_TRUE(game.dicCaiLiao.empty());
-    EXPECT_EQ(getTodayDoNum(game, 10), 2);             // logins: the first start and this one
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::Logins), 2);  // the first start and this one
 }
 
 TEST_F(SavesTest, NothingIsWrittenBeforeTheFilesWereRead) {
@@ -373,7 +373,7 @@ TEST_F(SavesTest, ADayLaterTodaysCountsStartAnew) {
         game.todayTupo = game.totalTupo = 2;
         game.lasttodayTick = game.lasttodayTupoTick = Clock::utcNow();
     });
-    addPerDayDoData(game, 31, 3);
+    addPerDayDoData(game, DayCounter::AdvertDraws, 3);
     flushSaves();
     Clock::advance(24 * 3600);
     restart();
@@ -382,8 +382,8 @@ TEST_F(SavesTest, ADayLaterTodaysCountsStartAnew) {
     EXPECT_EQ(game.totalKill, 9);
     EXPECT_EQ(game.todayTupo, 0);
     EXPECT_EQ(game.totalTupo, 2);
-    EXPECT_EQ(getTodayDoNum(game, 31), 0);
-    EXPECT_EQ(getTotalDoNum(game, 31), 3);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::AdvertDraws), 0);
+    EXPECT_EQ(getTotalDoNum(game, DayCounter::AdvertDraws), 3);
 }
 
 TEST_F(SavesTest, DisciplesThatCanWaitAreWrittenWhenTheirPauseEnds) {

@@ -149,7 +149,7 @@ TEST_F(AdvertsTest, AVoucherComesBackWhenNothingWasGiven) {
     EXPECT_EQ(vouchers(), 1) << "it is closed";
     ShowAD({ADType::chouka, 0, Object::make("deaf")});
     EXPECT_EQ(vouchers(), 1);
-    EXPECT_EQ(getTodayDoNum(game, 31), 0);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::AdvertDraws), 0);
     EXPECT_EQ(game.totalAD, 0);
     screen.object().activate(true);
     ShowAD({ADType::freshShop, 0, screen.object()});
@@ -164,7 +164,7 @@ TEST_F(AdvertsTest, VouchersComeAlsoWhenTheirScreenHasGone) {
 }
 
 TEST_F(AdvertsTest, TheSixthForVouchersBringsTwo) {
-    setPerDayDoData(game, 30, 4);
+    setPerDayDoData(game, DayCounter::AdvertVouchers, 4);
     for (const int held : {1, 3}) {
         ShowAD({ADType::getADJuan, 0, screen.object()});
         EXPECT_TRUE(onADSuccess());
