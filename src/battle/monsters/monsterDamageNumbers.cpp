@@ -45,8 +45,8 @@ Vec2 besideHero(Vec2 at, float aside) {
 constexpr float lineOf(bool critical) { return critical ? 0.92f : 0.32f; }
 
 // Where a number still stands another would only make both unreadable. But a critical one covers plain ones.
-// If the place is free, the number now has it.
-bool isTaken(Vec2 at, float half, bool critical) {
+// False: there is no room for it.
+bool takePlace(Vec2 at, float half, bool critical) {
     struct Place { Vec2 at; float half; bool critical; double time; };
     constexpr double kReadable = 0.6;                      // s
     static std::array<Place, 64> lately{};
@@ -54,9 +54,9 @@ bool isTaken(Vec2 at, float half, bool critical) {
     const double now = Time::now();
     for (const Place& one : lately)
         if (one.critical >= critical && now >= one.time && now - one.time < kReadable && std::abs(at.x - one.at.x) < half + one.half &&
-            std::abs(at.y - one.at.y) < (lineOf(critical) + lineOf(one.critical)) / 2) return true;
+            std::abs(at.y - one.at.y) < (lineOf(critical) + lineOf(one.critical)) / 2) return false;
     lately[next++ % lately.size()] = {at, half, critical, now};
-    return false;
+    return true;
 }
 
 // A number rises while it can be read, then it fades: both in seconds. A hero who walks into it pushes it aside, to `aside` units
@@ -88,9 +88,9 @@ void dressNumber(MeshText& text, double value, bool critical) {
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
     const float aside = asideOf(damage, critical), half = halfWidth(damage, critical);
     at = besideHero(at, aside);
-    if (isTaken(at, half, critical)) {
+    if (!takePlace(at, half, critical)) {
         at = besideHero(at - Vec2{0, lineOf(critical)}, aside);    // just below
-        if (isTaken(at, half, critical)) return;
+        if (!takePlace(at, half, critical)) return;
     }
     Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
