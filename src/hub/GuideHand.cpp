@@ -65,8 +65,10 @@ Control* GuideHand::nextStep() {
     const std::string_view next = lead.way;
     for (const char* offer : {"task_ui btnGo", "task_ui btn"})  // the guide's window: the way to the task, or its reward
         if (Control* control = inReach(offer)) return control;
-    if (Control* again = canBreak() ? inReach("breakPanel btnBreak") : nullptr) return again;  // before he goes to fetch a reward
-    if (next.empty() && !frontWindow()) way = {};      // he is home again
+    const Control* window = frontWindow();
+    // He goes on before he fetches a reward. While the light of a breakthrough plays, its button is gone, and the hand with it.
+    if (canBreak() && window && isNamed(window->object(), "breakPanel")) return inReach("breakPanel btnBreak");
+    if (next.empty() && !window) way = {};             // he is home again
     if (next.empty() && way.empty()) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;  // a building of the sect
     if (Control* service = sect::guide::nextTap()) return service;

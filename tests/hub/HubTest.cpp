@@ -478,14 +478,20 @@ TEST_F(HubFixture, TheHandGoesWhileSomebodyTalks) {
 }
 
 TEST_F(HubFixture, WhoCanBreakThroughAgainIsNotLedOut) {
+    const auto target = [] { return GuideHand::current()->pointsAt() ? GuideHand::current()->pointsAt()->object().name() : "nothing"; };
     game.danyaoSys.curYinDaoId = 2, game.lv = 2;       // the task is done
-    openScreen("breakPanel");
-    for (const int gas : {12000, 0}) {
-        game.gas = gas;
-        pass(1);
-        const Control* target = GuideHand::current()->pointsAt();
-        EXPECT_EQ(target && target->object().name() == "btnBreak", gas > 0) << (target ? target->object().path() : "nothing");
-    }
+    game.gas = 12000;
+    GuideHand::current()->lead("HeroPanel btnBreak,breakPanel btnBreak");
+    pass(1);
+    EXPECT_EQ(target(), "btnBreak");
+    Object::findInScene("Canvas/uiPre/breakPanel")->findBelow("btnBreak")->need<Button>().tap();
+    pass(0.5);
+    EXPECT_EQ(target(), "nothing") << "the light of the first one still plays";
+    pass(1);
+    EXPECT_EQ(target(), "btnBreak");
+    game.gas = 0;
+    pass(1);
+    EXPECT_EQ(target(), "btnClose");
 }
 
 TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
