@@ -3,6 +3,7 @@
 #include "engine/draw/art/Icons.h"
 #include "engine/draw/art/Named.h"
 #include "engine/draw/art/Rules.h"
+#include "support/TempFolder.h"
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -127,13 +128,12 @@ TEST(Art, GroundsMeetWhenLaidSideBySide) {
 }
 
 TEST(Art, AFileThatCannotBeReadIsToldOnceAndTheRuleStandsIn) {
-    const std::string folder = testing::TempDir() + "art_files";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder + "/words.txt") << "hecheng 合成 anvil\n";
-    std::ofstream(folder + "/btn_hecheng.png") << "not a picture";
-    std::ofstream(folder + "/huge.svg") << R"(<svg viewBox="0 0 1e9 1e9"></svg>)";
-    std::ofstream(folder + "/own.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 20"><path fill="#FF0000" d="M0 0H30V20H0z"/></svg>)";
-    Art::open(folder);
+    const TempFolder folder;
+    folder.write("words.txt", "hecheng 合成 anvil\n");
+    folder.write("btn_hecheng.png", "not a picture");
+    folder.write("huge.svg", R"(<svg viewBox="0 0 1e9 1e9"></svg>)");
+    folder.write("own.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 20"><path fill="#FF0000" d="M0 0H30V20H0z"/></svg>)");
+    Art::open(std::filesystem::path(folder.path).parent_path());  // without the last "/"
     const int errors = Log::errors();
     for (const std::string_view name : {"btn_hecheng", "btn_hecheng"}) EXPECT_GT(seen(Art::draw(name).pixels), 1000);
     EXPECT_EQ(Log::errors() - errors, 1);
@@ -146,7 +146,6 @@ TEST(Art, AFileThatCannotBeReadIsToldOnceAndTheRuleStandsIn) {
     EXPECT_TRUE(Art::byRule("tile_1"));
     EXPECT_GT(seen(Art::draw("img_npc_pic_1").pixels), 1000);  // though that folder has no drawings of people
     Art::open("assets/art");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Art, AMadeNameOfAnUnknownKindIsToldAndStillSeen) {
